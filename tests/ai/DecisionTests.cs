@@ -5,14 +5,14 @@ using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Tests.ai;
 
-/// <summary>One decision at a time: who he is, where and in what state his opponent is, and the roll.</summary>
+/// <summary>One decision at a time, by fighter, distance, state of the opponent, and roll.</summary>
 public class DecisionTests
 {
     private const int Nothing = 0;
 
     private readonly Pit pit = new();
 
-    public DecisionTests() => Global.diffID = 2;             // good fighters are awake for rolls up to 84
+    public DecisionTests() => Global.diffID = 2;             // on hard, fighters react to rolls up to 84
 
     private Player Computer(string id, float x, float y = 0)
     {
@@ -22,7 +22,7 @@ public class DecisionTests
         return p;
     }
 
-    /// <summary>The state that he chooses on the first frame after a move; 0 when he stays in his brain.</summary>
+    /// <summary>The state that the fighter chooses on the first frame after a move; 0 if he stays in his brain.</summary>
     private static int Decide(Player p, int roll)
     {
         p.setState(p.defaultState);
@@ -32,7 +32,7 @@ public class DecisionTests
     }
 
     [Theory]
-    [InlineData("Shishima", 1.5f, ST_STAND, 70, Nothing)]            // no rung of his for this roll at this distance
+    [InlineData("Shishima", 1.5f, ST_STAND, 70, Nothing)]            // no rung for this roll at this distance
     [InlineData("Shishima", 1.5f, ST_STAND, 45, Nothing)]
     [InlineData("Shishima", 2.5f, ST_STAND, 10, ST_LOWATTACK)]       // poke
     [InlineData("Shishima", 3.5f, ST_STAND, 25, ST_ATTACK)]          // footsie
@@ -49,9 +49,9 @@ public class DecisionTests
     [InlineData("Duberry", 4, ST_LOWATTACK, 30, ST_SKILLX)]          // answers a miss
     [InlineData("Bild", 4, ST_BLOCK, 35, AI_WHIFFGRAB)]
     [InlineData("Balor", 3, ST_STAND, 10, ST_SKILLY)]                // quick counter
-    [InlineData("Clementine", 5, ST_STAND, 45, AI_JUMPNEUTRAL)]      // those who fight from afar keep away
+    [InlineData("Clementine", 5, ST_STAND, 45, AI_JUMPNEUTRAL)]      // ranged fighters keep away
     [InlineData("Clementine", 3, ST_STAND, 50, AI_JUMPBACK)]
-    [InlineData("Royal", 1, ST_STAND, 5, ST_SKILLY)]                 // sweeps away whom others would grab
+    [InlineData("Royal", 1, ST_STAND, 5, ST_SKILLY)]                 // sweeps where others grab
     [InlineData("Vedari", 4, ST_BLOCK, 10, AI_WHIFFGRAB)]
     [InlineData("Redoz", 4, ST_BLOCK, 35, AI_WHIFFPUNISH)]
     [InlineData("Raven", 4, ST_LOWATTACK, 30, ST_SKILLY)]            // dashes into a miss
@@ -74,9 +74,9 @@ public class DecisionTests
         Assert.Equal(expected, Decide(me, roll));
     }
 
-    /// <summary>How often in a hundred moments, before somebody who stands, blocks, is hurt or comes from above.</summary>
+    /// <summary>How often each choice is made in 100 decisions, against an opponent who stands, blocks, is hurt or comes from above.</summary>
     [Fact]
-    public void EverybodyDecidesAsHeDid() => Lists.AssertAsBefore("Computer fighters decide", "decisions.txt",
+    public void DecisionsMatchTheRecordedOnes() => Lists.AssertAsBefore("Computer fighters decide", "decisions.txt",
         SpriteSheets.Fighters.Where(static id => !id.Contains('_') && MoveScripts.Of(GetCharNo(id)) != null)
         .SelectMany(static id => (float[])[1.2f, 3, 5], static (id, gap) =>
         {
@@ -122,7 +122,7 @@ public class DecisionTests
     }
 
     [Fact]
-    public void WhoeverComesOutOfAGuardStaysLow()
+    public void AComputerFighterCrouchesAfterBlocking()
     {
         pit.Add("Steve", 1, 2);
         Player me = Computer("Shishima", -8);
@@ -135,7 +135,7 @@ public class DecisionTests
         Assert.Equal(0.6f * me.info.walkSpeed, me.vel.x, 3);
     }
 
-    /// <summary>Computer fighters jump only where no pit is when they come down. So they have to know beforehand where that will be.</summary>
+    /// <summary>Computer fighters jump only where they don't land in a pit, so the predicted landing has to be right.</summary>
     [Theory]
     [InlineData(AI_JUMPFWD)]
     [InlineData(AI_DOUBLEJUMPFWD)]
@@ -154,7 +154,7 @@ public class DecisionTests
     [InlineData(20, 14, true)]
     [InlineData(60, 9, true)]
     [InlineData(80, 9, false)]
-    public void TheRollChoosesHowAJumpForASkillGoes(int roll, int frames, bool ahead)
+    public void TheRollSetsLengthAndDirectionOfAJumpForASkill(int roll, int frames, bool ahead)
     {
         pit.Add("Steve", 1, 2);
         Player me = Computer("Shishima", -8);
@@ -171,7 +171,7 @@ public class DecisionTests
     [InlineData(1, "story", 15, 2, .65f, .65f, 7, .4f)]
     [InlineData(2, "arcade", 9, 2, 1.1f, 1, 6, .7f)]
     [InlineData(0, "versus", 1, 2, .3f, .5f, 10, .3f)]
-    public void DifficultyModeAndStageMakeHowGoodHeIs(int difficulty, string mode, int stage, int team, float strong, float reaction, int interval, float block)
+    public void StrengthDependsOnDifficultyModeAndStage(int difficulty, string mode, int stage, int team, float strong, float reaction, int interval, float block)
     {
         Player me = pit.Add("Steve", team, 0);
         Global.form = mode switch { "story" => FightForm.Story, "arcade" => FightForm.Arcade, _ => FightForm.Versus };

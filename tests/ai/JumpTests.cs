@@ -4,7 +4,7 @@ namespace Strovia.Tests.ai;
 
 public class JumpTests
 {
-    /// <summary>Wherever a computer fighter stands and looks, a jump that he decides on brings him back to the ground.</summary>
+    /// <summary>Wherever a computer fighter stands and faces, a jump that he decides on lands on the ground.</summary>
     [Theory]
     [InlineData(6)]
     [InlineData(10)]

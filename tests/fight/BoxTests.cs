@@ -43,7 +43,7 @@ public class BoxTests
     }
 
     [Fact]
-    public void AFrozenAttackLastsLonger()
+    public void HitStopKeepsAHitBoxActive()
     {
         Player a = Ring.Fighter("p1", 1, 0);
         FrameData.setHitBox(a, 0, 1, 1, 1, 2);
@@ -57,7 +57,7 @@ public class BoxTests
     [Theory]
     [InlineData(1.9f, true)]                    // edges at 1.5 and 1.4
     [InlineData(2, false)]                      // edge on edge is no hit
-    [InlineData(-1.9f, false)]                  // behind him: the box is in front
+    [InlineData(-1.9f, false)]                  // behind the attacker: the box is in front
     public void BoxesLieAheadAndGrowWithTheirOwner(float x, bool hits)
     {
         Player a = Ring.Fighter("p1", 1, 0), b = Ring.Fighter("e1", 2, x);
@@ -70,7 +70,7 @@ public class BoxTests
     }
 
     [Fact]
-    public void EveryoneIsHitOnceByAMove()
+    public void AMoveHitsEachOpponentOnce()
     {
         Player a = Ring.Fighter("p1", 1, -1), friend = Ring.Fighter("p2", 1, 0), foe = Ring.Fighter("e1", 2, 1), safe = Ring.Fighter("e2", 2, 1);
         safe.invFrame = Global.gameFrame + 1;

@@ -4,9 +4,12 @@ namespace Strovia.Tests.fight;
 
 public class FightBookTests
 {
-    /// <summary>Each move of all fighters, and each arena, as "./play book" plays them. Whoever has changed one on purpose accepts the new lines.</summary>
+    /// <summary>
+    /// Each move of all fighters, and each arena, as "./play book" plays them. After an intended change, "./play book accept" accepts the
+    /// new lines.
+    /// </summary>
     [Fact]
-    public void EverybodyFightsAsInTheBook()
+    public void MovesAndArenasMatchTheBook()
     {
         string different = FightBook.Differences(Book());
         Assert.True(different == "", different);

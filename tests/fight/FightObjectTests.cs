@@ -42,7 +42,7 @@ public class FightObjectTests
         GameObj again = Ring.Add(new Noting([]), "p1", 1, 0);
         GameObj.doFramesAll();
         Assert.Same(again, ball.targetObj);
-        Assert.Single(ball.hurtList);                           // the move goes on
+        Assert.Single(ball.hurtList);                           // its move goes on
         ball.hitBox[0].Hide();
         GameObj.doFramesAll();
         Assert.Empty(ball.hurtList);
@@ -68,7 +68,7 @@ public class FightObjectTests
     }
 
     [Fact]
-    public void TwoWhoAimAtEachOtherAreNobodysPuppets()
+    public void FightersWhoTargetEachOtherAreNotLocal()
     {
         Player a = Ring.Fighter("e1", 2, -1), b = Ring.Fighter("e2", 3, 1);
         (a.targetObj, b.targetObj) = (b, a);
@@ -93,11 +93,11 @@ public class FightObjectTests
         Assert.Equal(new Vec3(-2, 2, 2), ball.node.LocalScale);
         Assert.Equal(("e2", p), (second.targetID, second.targetObj));
         StageGeometry.Current.AddSolid("wall", -2, 0, 0.9f, 5);
-        Assert.Equal(p.Place, p.doSpawn("charTestShot", false).Position);       // his hand is in the wall
+        Assert.Equal(p.Place, p.doSpawn("charTestShot", false).Position);       // the hand is in the wall
     }
 
     [Fact]
-    public void NobodyIsForgottenWhenATeamFalls()
+    public void KnockingOutATeamReachesEveryFighter()
     {
         Player boss = Ring.Fighter("e1", 2, 0), foe = Ring.Fighter("p1", 1, 0);
         Player[] called = [Ring.Fighter("e1s1", 2, 1), Ring.Fighter("e1s2", 2, 2)];
@@ -107,8 +107,8 @@ public class FightObjectTests
         Assert.Equal((0, GameObj.ST_DIEFLY, 100), (boss.hp, boss.state, foe.hp));
     }
 
-    [Theory]                                    // place, ends of a wall that reaches into the ground, where the grid puts him
-    [InlineData(1.0004f, -3, 1.0005f, 1.001f)]  // rounding would take him into the wall: out to the right
+    [Theory]                                    // position, ends of a wall that reaches into the ground, position on the grid
+    [InlineData(1.0004f, -3, 1.0005f, 1.001f)]  // rounding would move the fighter into the wall: out to the right
     [InlineData(0.9996f, 0.9995f, 3, 0.999f)]   // or to the left
     [InlineData(1.5004f, -3, 1.0005f, 1.5f)]
     public void PlacesLieOnTheGridAndOutsideWalls(float x, float left, float right, float snapped)

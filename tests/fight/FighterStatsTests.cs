@@ -27,15 +27,15 @@ public class FighterStatsTests
         Assert.Equal(15 * 1.6f, Player.getMagicDamage(info, false, 1, "p0"), 1e-4f);
 
         var foe = new CharInfo("Joe") { starCount = 1 };
-        Assert.Equal(315, Player.getMaxHP(foe, true, 2, "e7"));                  // the last factor serves all further places
-        Assert.Equal(100, Player.getMaxHP(foe, true, 2, "e7s1234"));             // summoned ones have no place
+        Assert.Equal(315, Player.getMaxHP(foe, true, 2, "e7"));                  // the stage's last factor counts for all further opponents
+        Assert.Equal(100, Player.getMaxHP(foe, true, 2, "e7s1234"));             // summoned fighters have no factor
         Assert.Equal(21, Player.getBaseDamage(foe, true, 2, "e7"), 1e-4f);
         Global.diffID = 2;
         Assert.Equal(130, Player.getMaxHP(foe, true, 2, "e0"));
     }
 
     [Fact]
-    public void ATugOfWarSharesOneHealthAsItStands()
+    public void ATugOfWarUsesTheHealthOfTheStage()
     {
         Global.form = FightForm.Story;
         Global.currentStageInfo.isSeeSaw = true;

@@ -3,7 +3,7 @@ using Strovia.Game.ui;
 
 namespace Strovia.Tests.fight;
 
-/// <summary>A fighter on the ground, in the air and at the end, driven by nothing but input events.</summary>
+/// <summary>A fighter on the ground, in the air and when knocked out, controlled by input events alone.</summary>
 public class FighterTests
 {
     private readonly Pit pit = new();
@@ -58,7 +58,7 @@ public class FighterTests
         pit.Press(p, 1, "btnB");
         Assert.Equal(ST_DOUBLEJUMP, p.state);
         Assert.True(p.vel.y > p.info.jumpVel.y - 0.01f);
-        pit.Press(p, 1, "btnB");                             // a third one is not for him
+        pit.Press(p, 1, "btnB");                             // no triple jump for this fighter
         Assert.Equal(ST_DOUBLEJUMP, p.state);
         pit.Until(p, ST_JUMPLAND);
         pit.Until(p, ST_STAND);
@@ -89,7 +89,7 @@ public class FighterTests
     }
 
     [Fact]
-    public void StartsASkillOnlyWithAFullMeterAndRemembersThePress()
+    public void StartsASkillOnlyWithAFullMeterAndBuffersThePress()
     {
         Player p = pit.Add("Steve", 1, -6);
         p.chargeY = 1 - 5 * p.info.chargeSpeedY;
@@ -199,7 +199,7 @@ public class FighterTests
     }
 
     [Fact]
-    public void WhoeverFallsOutComesBackHurtOrNotAtAll()
+    public void FallingOutOfTheArenaCostsHealthOrKnocksOut()
     {
         Player p = pit.Add("Steve", 1, -6);
         p.node.Position = new(-20, -1.5f);
@@ -213,7 +213,7 @@ public class FighterTests
     }
 
     [Fact]
-    public void ClocksWaitWhileAHitFreezesHim()
+    public void TimersWaitDuringHitStop()
     {
         Player p = pit.Add("Steve", 1, -6);
         pit.Press(p, 1, "btnA");
@@ -228,9 +228,9 @@ public class FighterTests
         Assert.Equal(frame + 1, p.stateFrame);
     }
 
-    /// <summary>Screens show them as signs beside the move's name.</summary>
+    /// <summary>Screens show these keys beside the move's name.</summary>
     [Fact]
-    public void WhatScreensCallTheKeysOfAMoveStartsIt()
+    public void KeysThatScreensShowForAMoveStartIt()
     {
         (string Move, int State)[] listed = [("X", ST_SKILLX), ("Y", ST_SKILLY), ("UpA", ST_UPPER), ("Super", ST_SUPER), ("JumpX", ST_JUMPX), ("JumpY", ST_JUMPY),
             ("JumpSuper", ST_JUMPSUPER)];

@@ -2,7 +2,7 @@ namespace Strovia.Tests.fight;
 
 public class GarbageTests
 {
-    /// <summary>Jumps back in time play dozens of frames at once: they leave no room for a garbage collection.</summary>
+    /// <summary>A rollback simulates dozens of frames at once: there is no time left for a garbage collection.</summary>
     [Theory]
     [InlineData(1), InlineData(4), InlineData(5), InlineData(9), InlineData(13), InlineData(14), InlineData(15), InlineData(17), InlineData(18)]
     public void AGameFrameAllocatesNothing(int arena)
@@ -27,12 +27,12 @@ public class GarbageTests
             if (GameObj.fighterList.Any(f => f.shakeFrame > 0)) hits++;
         }
         FightSetup.End();
-        Assert.True(hits > 0, "They never fought.");
+        Assert.True(hits > 0, "No hit landed in the measured frames.");
         Assert.True(withGarbage <= 10, $"{withGarbage} of {measured} frames left garbage.");      // a list may grow, a sound may be new
     }
 
     [Fact]
-    public void AJumpBackAllocatesNothing()
+    public void ARollbackAllocatesNothing()
     {
         World.Reset();
         BeQuiet();
@@ -58,7 +58,7 @@ public class GarbageTests
         (Outside.Match, Outside.View) = (quiet, quiet);
     }
 
-    /// <summary>Nobody watches and nobody reads the log, so nobody writes it.</summary>
+    /// <summary>No view and no log, so that their allocations don't count.</summary>
     private sealed class Quiet : IMatchServices, IFightView
     {
         public void Effect(string name, Vec3 place, float turn, float scale) { }

@@ -10,7 +10,7 @@ public class GrabTests
         p.info.aiCmdGrab = foe.info.aiCmdGrab = 0;
         foe.info.type = p.info.type;                         // no advantage for either
         p.info.hasPregrab = true;
-        pit.Run(20);                                         // past the protection of those who have just entered
+        pit.Run(20);                                         // past the grab protection of fighters who have just entered
         return (p, foe);
     }
 
@@ -23,7 +23,7 @@ public class GrabTests
         pit.Until(p, ST_GRAB, 10);
         Assert.Equal((ST_GRABBED, foe, p), (foe.state, p.objGrabbed, foe.objGrabber));
         pit.Run(10);
-        Assert.True(foe.Place.y > 0, "he is lifted");
+        Assert.True(foe.Place.y > 0, "The victim isn't lifted.");
         pit.Until(foe, ST_VICTIMFLY);
         Assert.Null(p.objGrabbed);
         Assert.True(foe.hp < foe.maxHP);
@@ -73,7 +73,7 @@ public class GrabTests
         pit.Until(foe, ST_STAND);
     }
 
-    /// <summary>By a blow that began before the arms closed and came too late.</summary>
+    /// <summary>The press begins an attack, which comes too late to hit but still breaks the grab.</summary>
     [Theory]
     [InlineData(2, ST_GRABTECH)]
     [InlineData(3, ST_GRABTECH)]

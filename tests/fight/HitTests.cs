@@ -44,7 +44,7 @@ public class HitTests
     }
 
     [Fact]
-    public void WhatWasBlockedBeforeBelongsToNoCombo()
+    public void BlockedHitsDoNotCountForTheNextCombo()
     {
         for (int i = 0; i < 10; i++)
         {
@@ -60,19 +60,19 @@ public class HitTests
     [Theory]
     [InlineData(ST_STAND)]
     [InlineData(ST_BLOCK)]
-    public void WhoeverIsStruckComesNearerToHisSuper(int state)
+    public void BeingHitChargesTheSuperMeter(int state)
     {
         b.state = state;
         Hit();
         Assert.InRange(b.chargeS, 0.01f, 1);
     }
 
-    [Theory]                                    // state of the attacker, share of his strength; reactions open and on guard
+    [Theory]                                    // attacker's state, share of the base damage; reactions without and with a block
     [InlineData(ST_ATTACK, 0.5f, ST_HURTWEAK, ST_BLOCKWEAK)]
     [InlineData(ST_LOWATTACK, 0.8f, ST_HURTMID, ST_BLOCKMID)]
     [InlineData(ST_ATTACK, 1, ST_HURT, ST_BLOCK)]
     [InlineData(ST_SUPER, 0.5f, ST_HURT, ST_BLOCK)]
-    public void ReactionsFollowTheWeightOfTheBlow(int move, float share, int open, int guarded)
+    public void ReactionDependsOnTheDamageOfTheHit(int move, float share, int open, int guarded)
     {
         a.damage = share * a.baseDamage;
         Hit(move);
@@ -88,7 +88,7 @@ public class HitTests
     [InlineData("kRight", true)]                // away from the attacker, who stands at the left
     [InlineData("kLeft", false)]
     [InlineData("kDown", true)]
-    public void HoldingAwayOrDownGuards(string key, bool guards)
+    public void HoldingAwayOrDownBlocks(string key, bool guards)
     {
         if (key == "kRight") b.ctrl.kRight = 5;
         if (key == "kLeft") b.ctrl.kLeft = 5;
@@ -104,8 +104,8 @@ public class HitTests
 
     [Theory]
     [InlineData(0)]
-    [InlineData(1)]                             // a shield comes too late then
-    public void AScratchCanBeTheEnd(int absorbCount)
+    [InlineData(1)]                             // absorbing hits doesn't help then
+    public void DamageThroughABlockCanKnockOut(int absorbCount)
     {
         b.absorbCount = absorbCount;
         b.state = ST_BLOCK;
@@ -134,9 +134,9 @@ public class HitTests
         Assert.True(b.isInv());
     }
 
-    [Theory]                                    // strength of the blow and of the attacker; element; cost; what follows
+    [Theory]                                    // damage of the hit, base damage; element; cost; state that follows
     [InlineData(10, 10, 1, 30, ST_HURT)]
-    [InlineData(20, 5, 1, 25, ST_HURT)]         // at most five times his strength
+    [InlineData(20, 5, 1, 25, ST_HURT)]         // at most five times the base damage
     [InlineData(10, 10, 3, 20, ST_HURTICE)]
     [InlineData(10, 10, 4, 20, ST_HURTELECTRIC)]
     public void CriticalHitsCarryTheElementOfAnItem(float damage, float strength, int element, float cost, int state)
@@ -146,7 +146,7 @@ public class HitTests
         (a.damage, a.baseDamage) = (damage, strength);
         Hit();
         Assert.Equal((100 - cost, state, true), (b.hp, b.state, b.isCrited));
-        Hit();                                  // ice and current hold for a while: another hit only shakes him
+        Hit();                                  // ice and electricity last for a while: another hit doesn't change the state
         if (state != ST_HURT) Assert.Equal(state, b.state);
     }
 
@@ -154,7 +154,7 @@ public class HitTests
     [InlineData(0, 0, ST_DIE)]
     [InlineData(1, 0, ST_DIEFLY)]               // knocked down
     [InlineData(0, 3, ST_DIEFLY)]               // in the air
-    public void TheLastHitFells(int fallDamage, float height, int state)
+    public void TheLastHitKnocksOut(int fallDamage, float height, int state)
     {
         b.hp = 5;
         a.fallDamage = fallDamage;
@@ -171,11 +171,11 @@ public class HitTests
         Assert.Equal((ST_REBOUND, 0), (a.state, a.shakeFrame));
     }
 
-    [Theory]                                    // attacker's state, box that he reaches, protected for so long, victim's state
+    [Theory]                                    // attacker's state, hurt box in reach, frames of grab protection, victim's state
     [InlineData(ST_ATTACK, 0, 0, ST_STAND, true)]
-    [InlineData(ST_ATTACK, 1, 0, ST_STAND, false)]          // only the body can be held
+    [InlineData(ST_ATTACK, 1, 0, ST_STAND, false)]          // only the main hurt box can be grabbed
     [InlineData(ST_ATTACK, 0, 5, ST_STAND, false)]
-    [InlineData(ST_ATTACK, 0, 0, ST_BLOCK, true)]           // a guard doesn't help
+    [InlineData(ST_ATTACK, 0, 0, ST_BLOCK, true)]           // blocking doesn't help
     [InlineData(ST_SUPER, 0, 5, ST_STAND, true)]
     [InlineData(ST_SUPER, 0, 5, ST_BLOCK, false)]
     public void Grabs(int move, int box, int protection, int state, bool holds)
@@ -191,7 +191,7 @@ public class HitTests
     }
 
     [Fact]
-    public void RepeatedFramesPayOnce()
+    public void ARepeatedFrameEarnsExperienceOnce()
     {
         Hit();
         float paid = a.info.xpEarn;
@@ -213,7 +213,7 @@ public class HitTests
         b.teamID = 1;
         Ring.Hits();
         Assert.Equal((1, 1, 0, 100), (one.Clashes, other.Clashes, one.Landed, other.hp));
-        one.hitFireballMode = 2;                // strikes them down as well
+        one.hitFireballMode = 2;                // its hits destroy projectiles too
         Ring.Hits();
         Assert.Equal((3, 3), (one.Clashes, other.Clashes));
     }
@@ -242,9 +242,10 @@ public class HitTests
     }
 
     /// <summary>
-    /// Beasts that have lost half their health hit a fifth harder. The second blow of a warrior loses less than others', and on guard he is hurt less.
+    /// Beasts below half their health deal a fifth more damage. The second hit of a warrior loses less than others', and blocking costs
+    /// him less.
     /// </summary>
-    [Theory]                                    // types of both, the attacker's health of 100; cost of a blow, of the next one, and of one on guard
+    [Theory]                                    // types of both, the attacker's health of 100; cost of a hit, of the next one, and of a blocked one
     [InlineData(CharInfo.Beast, CharInfo.Beast, 40, 12, 6, 2)]
     [InlineData(CharInfo.Beast, CharInfo.Beast, 60, 10, 5, 2)]
     [InlineData(CharInfo.Warrior, CharInfo.Warrior, 40, 10, 7, 1.5f)]
@@ -272,7 +273,7 @@ public class HitTests
         Assert.Equal((99, 1, 1), (a.hp, b.hp, friend.hp));
     }
 
-    [Theory]                                    // extra humans, who is hurt, by a ball; share of the damage
+    [Theory]                                    // extra human players, the victim's team, by a projectile; share of the damage
     [InlineData(2, 1, false, 1.27f)]
     [InlineData(2, 2, false, 0.73f)]
     [InlineData(2, 2, true, 0.29f)]
@@ -282,7 +283,7 @@ public class HitTests
         for (int i = 0; i < extra; i++) Ring.Fighter("p" + (i + 2), 1, -3);
         a.isFireball = byBall;
         b.teamID = team;
-        if (team == 1) GameObj.fighterList.Remove(a);           // b is one of the three himself
+        if (team == 1) GameObj.fighterList.Remove(a);           // b is one of the three
         b.deductHP(10, a);
         Assert.Equal(100 - 10 * share, b.hp, 3);
     }

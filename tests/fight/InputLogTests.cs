@@ -42,7 +42,7 @@ public class InputLogTests
     [InlineData("btnA x")]
     [InlineData("btnA 99999999999")]
     [InlineData("")]
-    public void NonsenseFromOthersIsIgnored(string text) => Assert.False(InputEvent.TryParse(text, out _));
+    public void MalformedEventsAreRefused(string text) => Assert.False(InputEvent.TryParse(text, out _));
 
     [Fact]
     public void AFighterCreatedAnewKeepsHisLog()

@@ -4,8 +4,8 @@ using Strovia.Game.online;
 namespace Strovia.Tests.fight;
 
 /// <summary>
-/// Flat ground with one thin platform (x -2 to 2, 2 high), or an arena of the game, for fighters who do what their buttons say. Its
-/// frames are those of a match.
+/// Flat ground with one thin platform (x -2 to 2, 2 high), or an arena of the game, for fighters controlled by inputs. Its frames are
+/// those of a match.
 /// </summary>
 internal sealed class Pit
 {

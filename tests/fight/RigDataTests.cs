@@ -13,7 +13,7 @@ public class RigDataTests
     }
 
     [Fact]
-    public void EveryPoseOfTheVictimIsAskedForOnceOnTheWay()
+    public void AThrowSetsEachPoseOfTheVictimOnce()
     {
         var asked = new List<float>();
         for (int frame = 2; frame <= 80; frame++)

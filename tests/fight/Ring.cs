@@ -2,7 +2,7 @@ using Strovia.Game;
 
 namespace Strovia.Tests.fight;
 
-/// <summary>Flat ground and bare fighters: no record, items, moves or match beyond what a test gives them.</summary>
+/// <summary>Flat ground and bare fighters: without record, items, moves and match, except for what a test gives them.</summary>
 internal static class Ring
 {
     public const int Frame = 200;
@@ -19,7 +19,7 @@ internal static class Ring
         StageGeometry.Current = ground;
     }
 
-    /// <summary>A fighter who stands and looks to the middle, with a body box 1 wide and 2 high.</summary>
+    /// <summary>A fighter who stands and faces the middle, with a hurt box 1 wide and 2 high.</summary>
     public static Player Fighter(string id, int team, float x)
     {
         Player p = Add(new Player(), id, team, x);
@@ -50,14 +50,14 @@ internal static class Ring
         return obj;
     }
 
-    /// <summary>Puts him into a move that reaches everybody near.</summary>
+    /// <summary>Puts the fighter into a move that reaches everybody near.</summary>
     public static void Attack(this GameObj p, int state = GameObj.ST_ATTACK)
     {
         p.state = state;
         FrameData.setHitBox(p, 0, 1, 6, 2, 1);
     }
 
-    /// <summary>The part of a game frame in which hits count.</summary>
+    /// <summary>The part of a game frame that resolves hits.</summary>
     public static void Hits()
     {
         HurtBox.doFramesAll();

@@ -5,9 +5,9 @@ public class StateChangeTests
     public StateChangeTests() => Ring.Clear();
 
     [Theory]
-    [InlineData(ST_WALK, ST_JUMP, ST_WALK, ST_WALK)]            // there and back: the state before stays the same
+    [InlineData(ST_WALK, ST_JUMP, ST_WALK, ST_WALK)]            // there and back: prevState doesn't change
     [InlineData(ST_WALK, ST_JUMP, ST_ATTACK, ST_JUMP)]
-    public void ThePreviousStateOutlivesAWayBack(int a, int b, int c, int previous)
+    public void ReturningToThePreviousStateKeepsIt(int a, int b, int c, int previous)
     {
         Player p = Ring.Fighter("p1", 1, 0);
         p.setState(a);
@@ -19,7 +19,7 @@ public class StateChangeTests
     [Theory]
     [InlineData(ST_JUMPATK, true)]
     [InlineData(ST_ATTACK, false)]
-    public void OnlyAJumpAttackGoesOnHittingWhileHeLands(int move, bool goesOn)
+    public void OnlyAJumpAttackStillHitsWhileLanding(int move, bool goesOn)
     {
         Player p = Ring.Fighter("p1", 1, -1), victim = Ring.Fighter("e1", 2, 1);
         p.setState(move);
@@ -53,8 +53,8 @@ public class StateChangeTests
     [Theory]
     [InlineData(ST_DIZZY, ST_STAND, ST_DIZZY, ST_DIZZY)]        // stays queued until it is shaken off
     [InlineData(ST_LAUNCH, ST_STAND, ST_LAUNCH, 0)]
-    [InlineData(ST_LAUNCH, ST_ATTACK, ST_ATTACK, ST_LAUNCH)]    // waits for a moment of rest
-    public void AQueuedStateTakesTheNextRest(int queued, int asked, int state, int left)
+    [InlineData(ST_LAUNCH, ST_ATTACK, ST_ATTACK, ST_LAUNCH)]    // waits for a neutral state
+    public void AQueuedStateReplacesTheNextNeutralState(int queued, int asked, int state, int left)
     {
         Player p = Ring.Fighter("p1", 1, 0);
         p.autoState = queued;
@@ -67,7 +67,7 @@ public class StateChangeTests
     [InlineData(ST_DIEFLY, ST_DIEFLY, 1)]
     [InlineData(ST_DIEFLY, ST_DIEEXPLODE, 1, 4)]
     [InlineData(ST_DIEINVIS, ST_DIEINVIS, 1, 4)]
-    [InlineData(ST_DIE, ST_DIE, 1, 1, ST_GRABBED)]              // poison doesn't wait for the end of a throw
+    [InlineData(ST_DIE, ST_DIE, 1, 1, ST_GRABBED)]              // poison can knock out during a throw
     public void AKnockOutIsReportedOnce(int asked, int state, int reports, int type = 1, int from = ST_STAND)
     {
         Global.form = type == 4 ? FightForm.Story : FightForm.Versus;           // types have their abilities in the story
@@ -88,7 +88,7 @@ public class StateChangeTests
     }
 
     [Fact]
-    public void NothingChangesWhileBoxesAreOnlyPutBack()
+    public void UpdateOnlyChangesNothingButBoxes()
     {
         Player p = Ring.Fighter("p1", 1, 0);
         Templates.Register(new Template("charTestBall", () => new Node("charTestBall"), Vec3.One));

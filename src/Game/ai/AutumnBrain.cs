@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Autumn strikes from afar and walks fast. On the last stage she rises, heals her side and dives; see <see cref="AutumnFloat"/>.</summary>
+/// <summary>Autumn attacks from afar and walks fast. On the last stage she rises, heals her team and dives; see <see cref="AutumnFloat"/>.</summary>
 public sealed class AutumnBrain : Brain
 {
     protected override float Distance(float gap) => gap <= 0.5f ? 3 + Common.Rnd(2, me) : base.Distance(gap);

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Autumn rises out of reach, heals those around her, then everybody and herself, and comes down on her opponent.</summary>
+/// <summary>Autumn rises out of reach, heals her allies, then herself too, and dives at her opponent.</summary>
 internal static class AutumnFloat
 {
     private const int FirstHealing = 50, SecondHealing = 120, Waits = 225, Dives = 243, Lands = 265;

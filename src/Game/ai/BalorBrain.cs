@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Balor answers quickly. As the boss of his stage he rises into the air once he is hurt, and dives.</summary>
+/// <summary>Balor reacts quickly. As the boss of his stage he rises into the air and dives, once he has lost some health.</summary>
 public sealed class BalorBrain : Brain
 {
     internal const int HomeStage = 30;

@@ -1,6 +1,8 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Those whom Balor calls walk up to somebody, strike, and don't live long: every hit that they land costs them time.</summary>
+/// <summary>
+/// Fighters that Balor summons. They walk up to an opponent and strike. Their life is limited, and every hit they land shortens it.
+/// </summary>
 internal static class BalorSpawnBrain
 {
     private const int Life = 2500, CostOfHit = 500, FightBegins = 200;
@@ -33,7 +35,7 @@ internal static class BalorSpawnBrain
 
     private static bool HasExpired(Player p)
     {
-        // The game frame of a hit that he has landed. Hit-stop shifts it, also when there was none: then it is a small number.
+        // The game frame of a hit that this fighter has landed. Hit-stop increases it even if there was none: then it is a small number.
         if (p.attackFrame > FightBegins) p.spawnFrame -= CostOfHit;
         p.attackFrame = 0;
         return !Global.isPVP && Global.gameFrame > p.spawnFrame + Life;

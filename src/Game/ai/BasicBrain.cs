@@ -1,9 +1,9 @@
 namespace Strovia.Game.ai;
 
-/// <summary>The brain that half of the roster shares; the other ones are measured by it.</summary>
+/// <summary>The default brain, shared by half of the roster. The default numbers of the rungs are made for it.</summary>
 public sealed class BasicBrain : Brain
 {
-    /// <summary>Some opponents of the story begin with their best.</summary>
+    /// <summary>Some opponents of the story begin with their strongest move.</summary>
     protected override bool Open()
     {
         if (!Global.isStoryOrCoop() || !me.ownerIDSelf() || me.teamID != 2) return false;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Bison. Half beaten, as a boss, he evades many hits and is suddenly somewhere else; see <see cref="Teleport"/>.</summary>
+/// <summary>Bison. As a boss he evades many hits and teleports below half his health; see <see cref="Teleport"/>.</summary>
 public sealed class BisonBrain : Brain
 {
     protected override float Distance(float gap) => gap <= 0.5f ? 1.6f + Common.Rnd(2.4f, me) : base.Distance(gap);

@@ -1,8 +1,8 @@
 namespace Strovia.Game.ai;
 
 /// <summary>
-/// Rungs that the basic brain doesn't have: those of fighters who press their opponent, and those who see where a projectile will be
-/// instead of where it is.
+/// Rungs that the basic brain doesn't use: for fighters who put pressure on their opponent, and for those who predict where a projectile
+/// will be.
 /// </summary>
 public partial class Brain
 {
@@ -14,35 +14,35 @@ public partial class Brain
     /// <param name="phase">AI_WHIFFGRAB or AI_WHIFFPUNISH.</param>
     protected bool GuardPunish(float bold, int phase, float far = 3.5f) => Bold(bold) && foe.state == ST_BLOCK && IsClose(far) && Start(phase);
 
-    /// <summary>Strikes at an opponent who has done nothing, when he has waited long enough himself.</summary>
+    /// <summary>Strikes at an opponent who does nothing, after waiting long enough.</summary>
     protected bool WaitPunish(float bold, int frames, int phase) => Bold(bold) && me.stateFrame > frames && IsClose(4.5f) && Start(phase);
 
     protected bool RisingJumpPunish(float bold, int phase) => Bold(bold) && IsClose(2) && py > 1.5f && foe.isJumpAll() && Start(phase);
 
-    /// <summary>Answers a plain swing.</summary>
+    /// <summary>Punishes a normal attack that misses.</summary>
     protected bool WhiffReaction(float bold, float far = 4.5f, int phase = AI_WHIFFPUNISH) => Bold(bold) && foe.isWhiff() && IsClose(far) && Start(phase);
 
-    /// <summary>The same with his special move, whether or not its meter is full.</summary>
+    /// <summary>The same with the first special move, whether or not its meter is full.</summary>
     protected bool WhiffSkill() => Bold(50) && foe.isWhiff() && IsClose(5) && Start(ST_SKILLX);
 
-    /// <summary>His own getting up: what he does right after it.</summary>
+    /// <summary>A counter right after getting up.</summary>
     protected bool RisingCounter(float bold, float far) => me.prevState == ST_LAND && px < far && Bold(bold) && Use(info.aiCounter);
 
     protected bool HighApproachJump(int from = 61, int to = 79, float low = 1, float high = 3.5f, float near = 1.6f, float far = 4) =>
         !threat && Roll(from, to) && In(py, low, high) && In(px, near, far) && Start(AI_JUMPFWD);
 
-    /// <summary>An anti-air that goes by where his opponent is, not by where he will be.</summary>
+    /// <summary>An anti-air move that goes by where the opponent is, not by where he will be.</summary>
     protected bool CatchInAir() => !threat && Roll(21, 47) && In(dy, 1, 2.5f) && dx < 3 && Use(info.aiAntiAirMid);
 
-    /// <summary>Meets a jump with the attack that he otherwise uses from afar.</summary>
+    /// <summary>Meets a jump with the ranged attack.</summary>
     protected bool ShootIntoAir(float far) =>
         !threat && Roll(21, 49) && me.hasMove(info.aiAntiAirMid) && In(py, 1, 2.5f) && px < far && Start(info.aiRangedAtk);
 
-    /// <summary>Walks through whatever his opponent does.</summary>
+    /// <summary>A move that the opponent's hits don't stop.</summary>
     protected bool Armor(int from, int to, float low, float high, float near, float far) =>
         Roll(from, to) && In(py, low, high) && In(px, near, far) && Use(info.aiArmor);
 
-    /// <summary>A move that he allows himself for ten seconds of every thirty.</summary>
+    /// <summary>A special move that is allowed for ten seconds of every thirty.</summary>
     protected bool TimedSpecial(int move) => Global.gameFrame % 1500 < 500 && Roll(71, HighestRoll) && In(px, 2.5f, 6) && Start(move);
 
     // ---- Where a projectile will be ----
@@ -55,7 +55,7 @@ public partial class Brain
     protected bool ForeseenHopClose(int to = 19, float far = 2.5f) => Roll(0, to) && WillHit(-1, far, 1) && Start(AI_JUMPNEUTRAL);
     protected bool ForeseenHop(int to = 34, float near = -1, float far = 3) => Roll(20, to) && WillHit(near, far, 1) && Start(AI_JUMPFWD);
 
-    /// <summary>Crouches below a projectile, and whenever his opponent is near.</summary>
+    /// <summary>Crouches under a projectile, and whenever the opponent is near.</summary>
     protected bool DuckBall()
     {
         Duck(80, near: 3);
@@ -69,14 +69,14 @@ public partial class Brain
     protected bool ForeseenPasserClose(float far = 2.5f) =>
         ball != null && Roll(61, HighestRoll) && Math.Abs(bpy) < 2 && bpx < far && Use(info.aiBallPasserClose);
 
-    /// <summary>The same for a projectile that is at his height already.</summary>
+    /// <summary>The same for a projectile that is already at the fighter's height.</summary>
     protected bool PasserFarInTime() => ball != null && Roll(41, 60) && by < 2 && In(bpx, 1.5f, 3.5f) && Use(info.aiBallPasserFar);
 
     protected bool ForeseenPasserFar(int from = 41) => ball != null && Roll(from, 70) && Math.Abs(bpy) < 2 && bpx < 3.5f && Use(info.aiBallPasserFar);
 
-    // ---- His own projectiles ----
+    // ---- The fighter's own projectiles ----
 
-    /// <summary>Runs in behind his own projectile.</summary>
+    /// <summary>Runs in behind a projectile of the fighter's own.</summary>
     protected bool FollowOwnBall() => Roll(31, 59) && px < 5.5f && OwnBallDistance() < 5 && Start(AI_JUMPFWD);
 
     protected bool ProjectileOnGuard() => foe.state == ST_BLOCK && Roll(31, HighestRoll) && px < 6 && Use(info.aiProjectile);

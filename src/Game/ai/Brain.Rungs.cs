@@ -12,19 +12,19 @@ public partial class Brain
 
     // ---- Ways to end the decision ----
 
-    /// <summary>Starts a move. False when the fighter has none, and the ladder goes on.</summary>
+    /// <summary>Starts a move. False if the fighter has no such move: the ladder goes on.</summary>
     protected bool Start(int move) => me.Commit(move);
 
     /// <summary>Starts a move without telling the other players.</summary>
     protected bool StartSilently(int move) => me.CommitSilently(move);
 
-    /// <summary>Starts the move of a slot of his record, if he has one there and its meter is full.</summary>
+    /// <summary>Starts the move in a slot of the fighter's record, if there is one and its meter is full.</summary>
     protected bool Use(int slot) => me.hasMove(slot) && Start(slot);
 
-    /// <summary>Jumps at his opponent, twice when he is far away.</summary>
+    /// <summary>Jumps at the opponent, with a double jump from far away.</summary>
     protected bool JumpOver(float limit = 5.2f) => Start(dx > limit ? AI_DOUBLEJUMPFWD : AI_JUMPFWD);
 
-    /// <summary>Takes off for a skill in the air, with or without a second jump.</summary>
+    /// <summary>Takes off for a special move in the air, with or without a double jump.</summary>
     private bool JumpForSkill(int jumpX, int jumpY) => Start(info.hasJumpX ? jumpX : info.hasJumpY ? jumpY : 0);
 
     // ---- Conditions ----
@@ -34,10 +34,10 @@ public partial class Brain
     protected static bool In(float value, float low, float high) => value > low && value < high;
     protected bool IsClose(float distance) => gap < 1 && dx < distance;
 
-    /// <summary>Nothing flies or runs at him: he has time for an attack of his own.</summary>
+    /// <summary>Nothing flies or runs at the fighter: there is time for an attack.</summary>
     protected bool IsAtEase => !threat && gap < 0.5f && !me.isDashAtk(foe);
 
-    // ---- The opponent lies, or has left himself open ----
+    // ---- The opponent lies on the ground, or has left an opening ----
 
     protected bool HurtTargetSetup(float bold = 25) =>
         Bold(bold) && foe.state is ST_GRAB or ST_VICTIMFLY or ST_LAND or ST_FALL or ST_TRIP && IsClose(5) && Start(AI_SETUP);
@@ -45,7 +45,7 @@ public partial class Brain
     protected bool WhiffGrab(float bold = 10) => Bold(bold) && foe.isVulnerable() && IsClose(4.5f) && Start(AI_WHIFFGRAB);
     protected bool WhiffPunish(float bold = 30) => Bold(bold) && foe.isVulnerable() && IsClose(4.5f) && Start(AI_WHIFFPUNISH);
 
-    // ---- What only changes how he walks on: the ladder goes on ----
+    // ---- Rungs that only change how the fighter walks: the ladder goes on ----
 
     /// <summary>Walks up to an opponent who can't defend himself.</summary>
     protected bool ApproachVulnerable(float highestStep = AnyHeight)
@@ -54,7 +54,7 @@ public partial class Brain
         return false;
     }
 
-    /// <param name="near">He also crouches when his opponent is nearer than this.</param>
+    /// <param name="near">The fighter also crouches if the opponent is nearer than this.</param>
     protected bool Duck(float bold = 60, float highestStep = 1, float near = 0)
     {
         bool isAwake = Common.Rnd(100, me) < me.aiStrongRatio() * bold;
@@ -82,8 +82,8 @@ public partial class Brain
     protected bool Slide(int to = 70, float far = 4.5f) =>
         foe.isShootBall() && Math.Abs(dy) < 0.5f && Roll(40, to) && foe.stateFrame <= 24 && dx < far && Use(info.aiSlide);
 
-    /// <param name="until">Frame of his shot up to which there is time to jump.</param>
-    /// <param name="limit">From this distance on he jumps twice.</param>
+    /// <param name="until">Frame of the opponent's shot up to which there is time to jump.</param>
+    /// <param name="limit">From this distance on it is a double jump.</param>
     protected bool ShotJump(int to = 60, int until = 14, float limit = 5.2f) =>
         foe.isShootBall() && Math.Abs(dy) < 0.5f && Roll(30, to) && foe.stateFrame <= until && dx < 7 && JumpOver(limit);
 
@@ -105,26 +105,26 @@ public partial class Brain
 
     protected bool FightOverStep() => me.FightOverStep(ball, r, px, py);
 
-    /// <summary>He can't be reached from here: the decision ends. The rungs below may count on standing on one level with him.</summary>
+    /// <summary>Ends the decision if the opponent can't be reached from here. The rungs below may rely on both being at about one height.</summary>
     protected bool IsOutOfReach() => Math.Abs(dy) >= 3 || gap >= 0.5f || foe.isInv();
 
     // ---- Strong moves and grabs ----
 
-    /// <param name="reach">How far his opponent may be from where the super hits best.</param>
+    /// <param name="reach">How far the opponent may be from where the super hits best.</param>
     protected bool Super(int from = 76, float low = -0.5f, float reach = 1.2f)
     {
         if (!Roll(from, HighestRoll) || me.chargeS < 1 || !In(py, low, 2) || Math.Abs(px - info.aiSuperRange) >= reach) return false;
-        if (info.hasJumpSuper && Common.Rnd(100f, me, 1) < 50) return Start(AI_JUMPSUPER);      // drawn anew: the roll is above 50 here
+        if (info.hasJumpSuper && Common.Rnd(100f, me, 1) < 50) return Start(AI_JUMPSUPER);      // a new draw: the roll is above 50 here
         return info.hasSuper && Start(ST_SUPER);
     }
 
-    /// <param name="open">Share of rolls, in percent, for an opponent who gets up or has left himself open.</param>
+    /// <param name="open">Share of rolls, in percent, for an opponent who gets up or has left an opening.</param>
     protected bool Grab(float open = 100) =>
         info.hasPregrab && me.canGrab(foe) && Bold(foe.state == ST_LAND || foe.isVulnerable() ? open : info.aiGrabPercent) && Start(ST_PREGRAB);
 
     protected bool CommandGrab() => r < info.aiGrabPercent && me.canCmdGrab(foe) && Use(info.aiCmdGrab);
 
-    // ---- Answers ----
+    // ---- Counter-attacks ----
 
     protected bool Counter(float bold = 40, float far = 1.7f) => Bold(bold) && In(py, -1, 2) && px < far && Use(info.aiCounter);
     protected bool CounterDash(float bold = 15) => Bold(bold) && (me.isDashAtk(foe) || foe.isRangedAtk()) && Use(info.aiCounter);
@@ -138,7 +138,7 @@ public partial class Brain
     protected bool JumpIn(int to = 49, float low = 1, float high = 3.5f, float near = 1.6f, float far = 3.5f) =>
         !threat && Roll(41, to) && In(py, low, high) && In(px, near, far) && Start(AI_JUMPNEUTRAL);
 
-    // ---- Attacks for those who are at ease ----
+    // ---- Attacks while nothing threatens the fighter ----
 
     protected bool Poke(int to = 19, float far = 3) => Roll(0, to) && !foe.isJumpAll() && In(py, -1, 0.5f) && px < far && Use(info.aiPoke);
 
@@ -160,8 +160,8 @@ public partial class Brain
     protected bool FarPoke(int from = 76, float far = 3.2f) => Roll(from, HighestRoll) && In(py, -1, 0.5f) && In(px, 1.5f, far) && Use(info.aiPoke);
 
     /// <summary>
-    /// The last rung of those whom the others would make do the same thing again and again. In reach they strike low or high; from afar
-    /// they dash or jump in, or at least come nearer.
+    /// The last rung of brains that would otherwise do the same thing again and again. In reach the fighter strikes low or high; from
+    /// afar he dashes or jumps in, or at least comes nearer.
     /// </summary>
     protected bool CloseIn()
     {
@@ -192,7 +192,7 @@ public partial class Brain
     protected bool Projectile(int from = 78, int to = HighestRoll, float near = 2.6f, float far = 4.5f) =>
         !foe.isRanged() && Roll(from, to) && In(py, -1, 1) && In(px, near, far) && Use(info.aiProjectile);
 
-    // ---- Against those who fight from afar ----
+    // ---- Against ranged fighters ----
 
     protected bool RangedMidDash(int to = 39, float far = 4) => foe.isRanged() && Roll(21, to) && In(py, -1, 1) && In(px, 2, far) && Use(info.aiMidDash);
 

@@ -1,18 +1,18 @@
 namespace Strovia.Game.ai;
 
-/// <summary>What he sees at a moment of decision. All of it is measured from his own place; distances have no sign, heights do.</summary>
+/// <summary>What the fighter perceives at a decision, relative to his own position. dy, py and bpy have a sign; the others are distances.</summary>
 public partial class Brain
 {
     private const int Foresight = 8, BallForesight = 6;
     private const float Nowhere = 99;
 
-    /// <summary>Some forget that what flies also falls.</summary>
+    /// <summary>Some brains ignore gravity when they predict a position.</summary>
     protected virtual bool ReckonsWithGravity => true;
 
-    /// <summary>The roll of this decision, 0 to 99: each rung has its share of them.</summary>
+    /// <summary>The random roll of this decision, 0 to 99: each rung responds to a range of rolls.</summary>
     protected int r { get; private set; }
 
-    /// <summary>The opponent now, and the difference between the grounds under both.</summary>
+    /// <summary>The opponent now, and the difference in height between the grounds under both.</summary>
     protected float dx { get; private set; }
     protected float dy { get; private set; }
     protected float gap { get; private set; }
@@ -21,17 +21,17 @@ public partial class Brain
     protected float px { get; private set; }
     protected float py { get; private set; }
 
-    /// <summary>The projectile that he has to fear most, or null, and how far it is: sideways, from his feet, from his chest.</summary>
+    /// <summary>The most dangerous projectile, or null, and how far it is: sideways, from the feet, from the chest.</summary>
     protected GameObj? ball { get; private set; }
     protected float bx { get; private set; }
     protected float by { get; private set; }
     protected float by7 { get; private set; }
 
-    /// <summary>The projectile 6 frames from now; 99 away and at his feet when there is none.</summary>
+    /// <summary>The projectile 6 frames from now; 99 away and at the height of the feet if there is none.</summary>
     protected float bpx { get; private set; }
     protected float bpy { get; private set; }
 
-    /// <summary>Something comes down on him, or somebody above shoots at him.</summary>
+    /// <summary>A projectile comes down on the fighter, or an opponent above shoots at him.</summary>
     protected bool threat { get; private set; }
 
     /// <summary>Ground that a jump ahead or straight up would reach, and the ground just ahead.</summary>
@@ -63,7 +63,7 @@ public partial class Brain
         r = Common.Rnd(100, me);
     }
 
-    /// <summary>How far away the projectile of his own team that is nearest to him will be.</summary>
+    /// <summary>How far away the nearest projectile of the fighter's own team will be.</summary>
     protected float OwnBallDistance() =>
         me.getClosestFireballOwn(me.Place + Vec3.Up) is { } own ? Math.Abs(own.Place.x + BallForesight * own.vel.x - me.Place.x) : Nowhere;
 

@@ -1,50 +1,50 @@
 namespace Strovia.Game.ai;
 
 /// <summary>
-/// Rungs that many ladders have one after the other, with the same numbers, from the top of a ladder to its end. A brain that does one
-/// of them in another way lists them all itself.
+/// Groups of rungs that many ladders have in a row, with the same numbers, from the top of a ladder to its end. A brain that does one of
+/// them differently lists them all itself.
 /// </summary>
 public partial class Brain
 {
-    /// <summary>Goes for an opponent who lies, has missed, or jumps up right beside him.</summary>
+    /// <summary>Attacks an opponent who lies on the ground, has missed, or jumps up close by.</summary>
     protected bool PunishOpenings() =>
         HurtTargetSetup(50)
         || WhiffPunish(35)
         || RisingJumpPunish(10, AI_WHIFFGRAB);
 
-    /// <summary>Walks up to one who can't defend himself, and low when something flies. The ladder goes on.</summary>
+    /// <summary>Walks up to an opponent who can't defend himself, crouching if something flies. The ladder goes on.</summary>
     protected bool ApproachCarefully() =>
         ApproachVulnerable()
         || Duck(highestStep: AnyHeight);
 
     // ---- Projectiles ----
 
-    /// <param name="to">Highest roll for a hop ahead over one that is still a few steps away.</param>
+    /// <param name="to">Highest roll for jumping forward over a projectile that is still a few steps away.</param>
     protected bool HopOverBalls(int to = 34) =>
         BallHopLowTarget()
         || BallHopClose()
         || BallHop(to);
 
-    /// <summary>Crouches below a projectile or hops over it, by where it will be.</summary>
+    /// <summary>Crouches under a projectile or hops over it, by its predicted position.</summary>
     protected bool EvadeBallsEarly() =>
         DuckBall()
         || ForeseenHopLowTarget()
         || ForeseenHopClose()
         || ForeseenHop();
 
-    /// <summary>Slides below the shot, or jumps over it at whoever shoots or is about to.</summary>
+    /// <summary>Slides under the shot, or jumps over it at an opponent who shoots or is about to.</summary>
     protected bool GetPastShooter() =>
         Slide()
         || ShotJump()
         || ShotJumpRangedTarget();
 
-    /// <summary>Jumps at the shooter as long as he has hardly begun, or strikes the shot away.</summary>
+    /// <summary>Jumps at an opponent who has only just begun to shoot, or strikes the shot away.</summary>
     protected bool AnswerShotAtOnce() =>
         ShotJump(to: 65, until: 9)
         || ShotJumpRangedTarget()
         || BallWiper();
 
-    /// <summary>Nothing that is shot at him stops him: he goes over it, below it, or strikes it away.</summary>
+    /// <summary>Keeps advancing under fire: jumps over the projectile, slides under it, or strikes it away.</summary>
     protected bool AdvanceThroughFire() =>
         ForeseenHop(near: 1)
         || Slide(far: 3)
@@ -64,7 +64,7 @@ public partial class Brain
 
     // ---- Face to face ----
 
-    /// <summary>Goes where his opponent stands. The decision ends here until they are on one level.</summary>
+    /// <summary>Goes to the opponent's level. The decision ends here until both stand at the same height.</summary>
     protected bool MeetOnOneLevel() =>
         PlatformChoice()
         || IsOutOfReach();
@@ -74,20 +74,20 @@ public partial class Brain
         || Grab()
         || CommandGrab();
 
-    /// <summary>Stops whoever dashes in or comes from above.</summary>
+    /// <summary>Stops an opponent who dashes in or comes from above.</summary>
     protected bool StopDashOrJump() =>
         CounterDash(10)
         || Uppercut(20, far: 2)
         || AntiAir(far: 3.5f);
 
-    // ---- Attacks for those who are at ease ----
+    // ---- Attacks while nothing threatens the fighter ----
 
     protected bool AttackFromMidRange() =>
         Footsie(to: 30, far: 3.5f)
         || MidMixup(to: 40, far: 4)
         || RangedAttack(far: 4.5f);
 
-    /// <summary>Jumps at his opponent, or away from him if he fights from afar himself.</summary>
+    /// <summary>Jumps at the opponent. A ranged fighter jumps away.</summary>
     protected bool JumpInOrAway() =>
         ApproachJump(to: 50, far: 4)
         || RangedRetreatJump(to: 50, far: 6);
@@ -104,7 +104,7 @@ public partial class Brain
         ProjectileHigh()
         || ProjectileRepeat();
 
-    /// <summary>Gets at those who fight from afar: with a dash, a shot, a jump or a trick.</summary>
+    /// <summary>Gets at a ranged fighter: with a dash, a shot, a jump or a trick.</summary>
     protected bool ReachRangedFighters() =>
         RangedMidDash()
         || RangedProjectile()

@@ -1,56 +1,56 @@
 namespace Strovia.Game.ai;
 
 /// <summary>
-/// A computer fighter between two moves: he walks to a place near his opponent, and at intervals he looks round and decides. What he
-/// decides is a ladder: a brain's file lists its rungs in order, and the first that fits starts a move. All brains share the rungs of
-/// <c>Brain.Rungs.cs</c>, whose numbers are those of the basic brain; a brain names only what it does in another way. Rungs that many
-/// ladders have in a row are one line there, with a name from <c>Brain.Stretches.cs</c>.
+/// A computer fighter between two moves: he walks to a place near his opponent, and at intervals he decides on a move. The decision is a
+/// ladder, or priority list: a brain's file lists its rungs in order, and the first that fits starts a move. All brains share the rungs
+/// of <c>Brain.Rungs.cs</c>, whose default numbers are those of the basic brain; a brain names only what it does differently. Rungs that
+/// many ladders have in a row are one line there, with a name from <c>Brain.Stretches.cs</c>.
 /// </summary>
 /// <remarks>
-/// Offline all draws of a fighter in one game frame are the same number. So the roll of a decision is never above the share of
-/// moments in which he is awake, and rungs for high rolls belong to good fighters.
+/// Unless the match is asynchronous, all draws of a fighter in one game frame are the same number. So the roll of a decision is always
+/// below the fighter's reaction ratio, and only good fighters reach the rungs for high rolls.
 /// </remarks>
 public abstract partial class Brain
 {
     private const int Patience = 500, Stranded = 40;
     protected const float MiddleOfArena = 6.5f;
 
-    /// <summary>The fighter who is deciding, his record, and his opponent.</summary>
+    /// <summary>The fighter who decides, his record, and his opponent.</summary>
     protected Player me { get; private set; } = null!;
     protected CharInfo info => me.info;
     protected GameObj foe { get; private set; } = null!;
 
-    /// <summary>The rungs in order. Its value says whether one of them has ended the decision.</summary>
+    /// <summary>The rungs in order. True if one of them has ended the decision.</summary>
     protected abstract bool Decide();
 
-    // ---- What else a brain may do in its own way ----
+    // ---- What else a brain may override ----
 
-    /// <summary>Runs on his first frame after a move; true when he has begun another one.</summary>
+    /// <summary>Runs on the first frame after a move; true if it has begun another one.</summary>
     protected virtual bool Open() => false;
 
-    /// <summary>After he has found his footing; true when that ended his frame.</summary>
+    /// <summary>Runs in each frame once the fighter stands on the ground; true if it has ended the frame.</summary>
     protected virtual bool Interrupt() => false;
 
-    /// <summary>Is this one of the frames on which he looks for a place to go to?</summary>
+    /// <summary>Is this one of the frames in which the fighter chooses a place to go to?</summary>
     protected bool ChoosesPlaceNow => me.stateFrame % 20 == 1 && Exists(foe);
 
-    /// <summary>How far from his opponent he wants to stand.</summary>
+    /// <summary>How far from the opponent the fighter wants to stand.</summary>
     /// <param name="gap">Difference in height between the grounds of both.</param>
     protected virtual float Distance(float gap) => gap > 1.5f ? 1 + Common.Rnd(4, me) : 2 + Common.Rnd(3, me);
 
-    /// <summary>How much nearer fighters go who usually fight from afar.</summary>
+    /// <summary>How much nearer ranged fighters go.</summary>
     protected virtual float RangedStep => 1;
 
-    /// <summary>Somewhere he never goes.</summary>
+    /// <summary>A place that the fighter avoids.</summary>
     protected virtual bool IsBadPlace(Vec3 place) => Pits.IsAt(place);
 
-    /// <summary>How far from the middle he waits for his opponent.</summary>
+    /// <summary>How far from the middle of the arena the fighter may go.</summary>
     protected virtual float Territory => float.PositiveInfinity;
 
-    /// <summary>His pace as a share of his walking speed.</summary>
+    /// <summary>Pace as a share of the walking speed.</summary>
     protected virtual float Pace(bool backward) => me.aiDuck ? 0.6f : backward ? 0.8f : 1;
 
-    /// <summary>Length of his steps in the picture, in game frames.</summary>
+    /// <summary>Length of a step in the animation, in game frames.</summary>
     protected virtual float CrawlStride => 0.4f;
     protected virtual float WalkStride => 1;
 
@@ -80,7 +80,7 @@ public abstract partial class Brain
 
     protected void FaceOpponent()
     {
-        foe = (me.objClosest = me.getClosestPlrForAI())!;      // without one nobody decides anything
+        foe = (me.objClosest = me.getClosestPlrForAI())!;      // may be null: then there is nothing to decide
         if (me.autoFace) me.doAutoFace();
         me.node.Euler = default;
     }
@@ -93,30 +93,30 @@ public abstract partial class Brain
         else if (foe.isRanged() && Math.Abs(me.tempVec.x - there.x) < 2.6f) me.tempVec.x = there.x + me.Facing;
         for (int i = 0; i < 10; i++)
             if (Math.Abs(me.tempVec.x) > Territory || IsBadPlace(me.tempVec)) me.tempVec = me.Place + Ahead(Common.Rnd(10f, me, i) - 5);
-        if (Pits.Part(me, foe.Place)) me.tempVec = there;   // as far as the edge
+        if (Pits.Part(me, foe.Place)) me.tempVec = there;   // up to the edge of the pit
         else if (IsBelow) me.tempVec = AtHim();
-        // whoever has no room behind him stays close, and whoever stands on a deck comes down from it
+        // a fighter without room behind him stays close, and one on a deck comes down from it
         else if ((IsImpatient || Pits.Part(me, me.tempVec)) && !IsBadPlace(there)) me.tempVec = IsAbove ? AtHim() : there - Ahead(1);
     }
 
-    /// <summary>He has hit nobody for ten seconds: now he goes straight to his opponent.</summary>
+    /// <summary>Has hit nobody for ten seconds, and now goes straight to the opponent.</summary>
     private bool IsImpatient => Global.gameFrame > me.attackFrame + Patience;
 
     private bool IsAbove => me.groundPos.y > foe.groundPos.y + 1;
 
     private bool ComeDown() => IsImpatient && IsAbove && me.canDropAI() && Start(ST_DROPTHRU);
 
-    /// <summary>His opponent stands on something above him, and there is nothing that he can do about it from here.</summary>
+    /// <summary>The opponent stands on something higher and can't be reached from here.</summary>
     private bool IsBelow => foe.groundPos.y > me.groundPos.y + 1 && (IsImpatient || me.stateFrame > Stranded);
 
     /// <summary>Jumps up through a platform, or onto a deck.</summary>
     private bool ComeUp() => IsBelow
         && (IsHisGround(me.Place.x) ? Start(AI_DOUBLEJUMPNEUTRAL) : GameObj.inWall(me.Place + Ahead(0.5f) + 0.5f * Vec3.Up) && Start(AI_JUMPFWD));
 
-    /// <summary>Is the ground that carries his opponent there too?</summary>
+    /// <summary>Does the ground that carries the opponent reach to this point?</summary>
     private bool IsHisGround(float x) => Math.Abs(Common.getGroundPos(new(x, foe.groundPos.y + 0.5f), 1).y - foe.groundPos.y) < 0.1f;
 
-    /// <summary>Right above or below his opponent, or a step further in when that one stands at an edge.</summary>
+    /// <summary>Right above or below the opponent, or a step further in if the opponent stands at an edge.</summary>
     private Vec3 AtHim()
     {
         Vec3 there = foe.groundPos;
@@ -127,7 +127,7 @@ public abstract partial class Brain
 
     protected Vec3 Ahead(float way) => way * me.GetFwdDir();
 
-    /// <summary>Whoever is struck into a pit comes back somewhere else: following him to the edge would only be a trembling there.</summary>
+    /// <summary>An opponent who is knocked into a pit comes back somewhere else. Following him would only mean to jitter at the edge.</summary>
     private bool FoeFalls => Exists(foe) && foe.isHurtState(foe.state) && Pits.IsAt(foe.Place);
 
     private void Walk()

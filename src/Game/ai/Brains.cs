@@ -1,8 +1,8 @@
 namespace Strovia.Game.ai;
 
 /// <summary>
-/// What a computer fighter does in each of his states: the one table from state to behaviour. He comes back to his brain after every
-/// move; phases are what needs more than one frame between a decision and a move.
+/// The table from each state of a computer fighter to its behaviour. After every move he returns to his brain; phases are for what takes
+/// more than one frame between a decision and a move.
 /// </summary>
 public static class Brains
 {
@@ -82,7 +82,7 @@ public static class Brains
         [AI_MESSENGERRAPIDS] = MessengerRapids.Step,
     };
 
-    /// <summary>One game frame of a computer fighter. A number that stands for nothing is played by the basic brain: nobody freezes.</summary>
+    /// <summary>One game frame of a computer fighter. An unknown state is played by the basic brain, so that nobody freezes.</summary>
     public static void Step(Player p)
     {
         if (!behaviours.TryGetValue(p.state, out Action<Player>? behaviour))

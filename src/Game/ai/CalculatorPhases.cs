@@ -3,8 +3,8 @@ using static Strovia.Game.fight.GameObj;
 namespace Strovia.Game.ai;
 
 /// <summary>
-/// How the Calculator of the story becomes one: he hovers over the fight while his parts fight for him. When the strong ones among
-/// them are beaten he lands, everybody has to watch, and the parts fly into their places on him.
+/// How the Calculator of the story is assembled. He hovers over the fight while his parts fight for him. When the strong ones are beaten
+/// he lands, everybody has to watch, and the parts fly to their places on him.
 /// </summary>
 internal static class CalculatorPhases
 {
@@ -32,7 +32,7 @@ internal static class CalculatorPhases
         if (p.stateFrame >= 1500 && Exists(p.objClosest)) p.setState(ST_SPECIAL0);
     }
 
-    /// <summary>Between the outermost of those who still fight: where the camera looks, but the fight never asks the camera.</summary>
+    /// <summary>The middle between the outermost fighters. The camera looks there too, but the fight must not depend on the camera.</summary>
     private static float MiddleOfFight()
     {
         float left = float.MaxValue, right = float.MinValue;
@@ -71,7 +71,7 @@ internal static class CalculatorPhases
         p.setState(AI_CALCCOMBINE2);
     }
 
-    /// <summary>Whoever is busy may end what he is doing, but not for long.</summary>
+    /// <summary>Opponents may end their present move first, but not for long.</summary>
     private static void MakeFoesWatch(Player p, bool atOnce)
     {
         foreach (GameObj f in fighterList)
@@ -94,7 +94,7 @@ internal static class CalculatorPhases
         }
     }
 
-    /// <summary>Ahead and above, seen from the Calculator.</summary>
+    /// <summary>Position relative to the Calculator: ahead and above.</summary>
     private static Vec2? PlaceOf(GameObj part) => part.charNo switch
     {
         CH_BEADLE => new(1.4f, 0),
@@ -104,7 +104,7 @@ internal static class CalculatorPhases
         _ => null,
     };
 
-    // ---- A part ----
+    // ---- The parts ----
 
     public static void Join(Player p)
     {
@@ -135,7 +135,7 @@ internal static class CalculatorPhases
         p.visualActive = false;
     }
 
-    // ---- The whole ----
+    // ---- The assembled Calculator ----
 
     public static void Combine(Player p)
     {

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Crow and Infernus: always between the platforms, and as opponents of the story they throw bombs.</summary>
+/// <summary>Crow and Infernus change platforms all the time, and as opponents of the story they throw bombs.</summary>
 public sealed class CrowBrain : Brain
 {
     protected override float Distance(float gap) => gap <= 0.5f ? 3.5f + Common.Rnd(2, me) : base.Distance(gap);

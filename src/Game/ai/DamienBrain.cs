@@ -3,8 +3,8 @@ using static Strovia.Game.fight.GameObj;
 namespace Strovia.Game.ai;
 
 /// <summary>
-/// Damien, Clementine, Shadow, Hanger and Buffy: they fight from afar. As the boss of his stage Damien keeps to the heights, calls
-/// Voodoos, and drops on those below.
+/// Damien, Clementine, Shadow, Hanger and Buffy: ranged fighters. As the boss of his stage Damien stays on the high platforms, summons
+/// Voodoos, and drops projectiles on those below.
 /// </summary>
 public sealed class DamienBrain : Brain
 {

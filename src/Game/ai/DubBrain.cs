@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Duberry follows every blow that lands, answers a miss with his special move, and likes to throw.</summary>
+/// <summary>Duberry follows up every hit, answers a miss with his special move, and likes to throw.</summary>
 public sealed class DubBrain : Brain
 {
     protected override bool ReckonsWithGravity => false;

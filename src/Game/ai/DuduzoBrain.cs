@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Duduzo keeps away, ducks below everything, and shoots at whoever jumps.</summary>
+/// <summary>Duduzo keeps away, crouches under projectiles, and shoots at opponents who jump.</summary>
 public sealed class DuduzoBrain : Brain
 {
     protected override float Distance(float gap) => gap > 1.5f ? 2 + Common.Rnd(3, me) : 3 + Common.Rnd(2, me);

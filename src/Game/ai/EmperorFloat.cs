@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>The Emperor flies round his opponent and drops seeds on him. At first nothing can hurt him; he flickers when that begins and ends.</summary>
+/// <summary>The Emperor flies around his opponent and drops seeds. At first he is invincible; he flickers when that begins and ends.</summary>
 internal static class EmperorFloat
 {
     private const int Immune = 350, Lands = 601;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Pauline, April, Bouncer: whoever leaves himself open is punished at once, whatever the roll.</summary>
+/// <summary>Pauline, April and Bouncer punish every opening at once, whatever the roll.</summary>
 public sealed class FastGrabBrain : Brain
 {
     protected override float Distance(float gap) => gap <= 0.5f ? 2 + Common.Rnd(2, me) : base.Distance(gap);

@@ -1,15 +1,15 @@
 namespace Strovia.Game.ai;
 
-/// <summary>How computer fighters walk: on the ground, toward a place, in step with it.</summary>
+/// <summary>How computer fighters walk to a place, and the animation for it.</summary>
 internal static class Footwork
 {
     private const int StepsOfClip = 30;
 
-    /// <summary>Speed toward his walk target; none when he is there.</summary>
+    /// <summary>Speed toward the walk target; 0 when it is reached.</summary>
     public static float SpeedTo(Player p, float speed, float near) =>
         p.Place.x < p.tempVec.x - near ? speed : p.Place.x > p.tempVec.x + near ? -speed : 0;
 
-    /// <summary>One step up or down to the goal, for those who fly.</summary>
+    /// <summary>Vertical speed toward the target, for fighters who fly.</summary>
     public static float ClimbTo(Player p, float speed) =>
         p.Place.y < p.tempVec.y - speed ? speed : p.Place.y > p.tempVec.y + speed ? -speed : 0;
 
@@ -26,7 +26,7 @@ internal static class Footwork
         else PoseSteps(p, p.info.hasWalkB && p.vel.x < 0 == p.Facing > 0 ? "walkB" : "walk", stride);
     }
 
-    /// <summary>The picture follows the place, so that feet don't slide.</summary>
+    /// <summary>The animation follows the position, so that the feet don't slide.</summary>
     /// <param name="stride">Length of a step in game frames of walking.</param>
     public static void PoseSteps(Player p, string clip, float stride) =>
         p.doAnim(clip, 0, (int)(p.Place.x * p.Facing / (p.info.walkSpeed * stride) + 999) % StepsOfClip / (float)StepsOfClip);

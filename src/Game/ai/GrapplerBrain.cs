@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Bild and Rizadizuz: every opening is one for a grab.</summary>
+/// <summary>Bild and Rizadizuz use every opening for a grab.</summary>
 public sealed class GrapplerBrain : Brain
 {
     protected override float Distance(float gap) => gap <= 0.5f ? 2 + Common.Rnd(2, me) : base.Distance(gap);

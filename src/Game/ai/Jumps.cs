@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Plain jumps ahead, straight up and back, once or twice: they turn into an attack when the opponent comes into reach.</summary>
+/// <summary>Single and double jumps ahead, straight up and back. They turn into an attack when the opponent comes into reach.</summary>
 internal static class Jumps
 {
     private const int SecondJump = 17;
@@ -20,7 +20,7 @@ internal static class Jumps
         else if (p.vel.y <= 0 && p.isGrounded()) p.setState(ST_JUMPLAND);
     }
 
-    /// <summary>How far ahead of him a jump ends; 0 for one that goes over no pit.</summary>
+    /// <summary>How far ahead of the fighter a jump ends; 0 for a jump straight up and for all other moves.</summary>
     public static float End(Player p, int jump) => jump switch
     {
         AI_JUMPFWD => p.info.jumpVel.x * FramesInAir(p.info, false),
@@ -29,7 +29,7 @@ internal static class Jumps
         _ => 0,
     };
 
-    /// <summary>From take-off until he comes down to the same height.</summary>
+    /// <summary>From take-off until the fighter is down at the same height again.</summary>
     private static float FramesInAir(CharInfo info, bool isDouble)
     {
         float fall = -info.jumpGravY, speed = info.jumpVel.y;

@@ -60,7 +60,7 @@ public sealed class MessengerBrain : Brain
         || ProjectileFromAfar(to: 39, far: 7, clear: 2.2f)
         || ReachRangedFighters();
 
-    /// <summary>A projectile of his own keeps the opponent busy.</summary>
+    /// <summary>A projectile of the fighter's own team keeps the opponent busy.</summary>
     private bool IsCovered => Math.Abs(dy) < 1 && dx < 6 && OwnBallDistance() < 5.5f;
 
     private bool PassWhenLoaded() =>

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>The Nameless presses from every distance. On his own stage he leaves the ground now and then; see <see cref="NamelessFloat"/>.</summary>
+/// <summary>The Nameless attacks at every distance. On his own stage he floats now and then; see <see cref="NamelessFloat"/>.</summary>
 public sealed class NamelessBrain : Brain
 {
     protected override float CrawlStride => 0.5f;

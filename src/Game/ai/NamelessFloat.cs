@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>The Nameless floats over his opponent, can't be hurt, shoots, and calls the shadow of another fighter.</summary>
+/// <summary>The Nameless floats over his opponent, is invincible, shoots, and summons the shadow of another fighter.</summary>
 internal static class NamelessFloat
 {
     private const int HomeStage = 50, CallsShadow = 200, Lands = 900;

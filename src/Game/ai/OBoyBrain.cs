@@ -46,6 +46,6 @@ public sealed class OBoyBrain : Brain
         || Projectile(from: 71, near: 3, far: 5)
         || ReachRangedFighters();
 
-    /// <summary>His footsies at anybody, also at those who fight from afar.</summary>
+    /// <summary>Footsies against any opponent, ranged fighters included.</summary>
     private bool FootsieAtAnybody() => Roll(30, 50) && In(py, -1, 2) && In(px, 2, 4.1f) && Use(info.aiFootsie);
 }

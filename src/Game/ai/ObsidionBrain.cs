@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Obsidion. Half beaten, as an opponent of the late story, he evades hits and teleports; see <see cref="Teleport"/>.</summary>
+/// <summary>Obsidion. As an opponent of the late story he evades hits and teleports below half his health; see <see cref="Teleport"/>.</summary>
 public sealed class ObsidionBrain : Brain
 {
     private const int FirstStageOfRage = 50;

@@ -2,12 +2,12 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Strovia.Game.ai;
 
-/// <summary>What takes more than one frame between a decision and a move, and is done on foot. All brains lead here.</summary>
+/// <summary>Phases on foot that take more than one frame between a decision and a move. All brains use them.</summary>
 internal static class Phases
 {
     private static bool Rolls(Player p, int below) => Common.Rnd(100, p) < below;
 
-    /// <summary>Looks for his opponent and turns to him. False without an opponent, or when he has lost the ground.</summary>
+    /// <summary>Finds the opponent and turns to him. False without an opponent, or if the fighter has no ground under him.</summary>
     private static bool Faces(Player p, [NotNullWhen(true)] out GameObj? foe, out Vec3 way)
     {
         foe = p.objClosest = p.getClosestPlrForAI();
@@ -18,13 +18,13 @@ internal static class Phases
         return p.StandOnGround();
     }
 
-    /// <summary>Nobody chases for ever, or strikes at one who lies.</summary>
+    /// <summary>Ends the phase after a while, or when the opponent is on the ground.</summary>
     private static void GiveUpInTime(Player p, GameObj foe)
     {
         if (p.stateFrame > 100 || foe.state is ST_LAND or ST_FALL) p.setState(p.defaultState);
     }
 
-    // ---- Below a jumping opponent ----
+    // ---- Under a jumping opponent ----
 
     public static void SlipBelow(Player p)
     {
@@ -55,9 +55,9 @@ internal static class Phases
         return p.Commit(move);
     }
 
-    // ---- After an opponent who has left himself open ----
+    // ---- After an opponent who has left an opening ----
 
-    /// <summary>Closes in and grabs, or strikes low. While his opponent can still hit he waits outside.</summary>
+    /// <summary>Closes in and grabs, or strikes low. While the opponent can still hit, the fighter waits out of reach.</summary>
     public static void Punish(Player p)
     {
         if (!Faces(p, out GameObj? foe, out Vec3 way)) return;
@@ -77,7 +77,7 @@ internal static class Phases
             || (p.hasMove(p.info.aiCmdGrab) && p.canCmdGrab(foe) && p.CommitSilently(p.info.aiCmdGrab));
     }
 
-    // ---- Beside an opponent who lies or is being thrown ----
+    // ---- Beside an opponent who lies on the ground or is being thrown ----
 
     public static void SetUp(Player p)
     {
@@ -94,7 +94,7 @@ internal static class Phases
         if ((foe.isNeutral() && foe.state != ST_LAND) || p.stateFrame >= 301) p.setState(p.defaultState);
     }
 
-    /// <summary>Times a move so that it meets the one who gets up.</summary>
+    /// <summary>Times a move so that it hits the opponent while he gets up.</summary>
     private static bool MeetRising(Player p, GameObj foe, float dx)
     {
         CharInfo info = p.info;
@@ -109,7 +109,7 @@ internal static class Phases
             || ((foe.isWhiff() || foe.isVulnerable()) && p.Commit(AI_WHIFFPUNISH));
     }
 
-    // ---- Before a team's first stage ----
+    // ---- Before the first stage of a tour ----
 
     public static void WaitForTeam(Player p)
     {

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>What computer fighters know of pits: where one is, how to get over it, and that nothing else takes them there.</summary>
+/// <summary>Keeps computer fighters out of pits: they stop at the edge, or jump over.</summary>
 internal static class Pits
 {
     private const float Edge = 0.15f, TakeOff = 0.3f, Step = 0.4f;
@@ -11,7 +11,7 @@ internal static class Pits
         return !GameObj.inWall(from) && Common.getGroundPos(from, 10, place.y + 0.1f).y < -1;       // neither a wall nor a raised deck is a pit
     }
 
-    /// <summary>He may leave a platform, walking or in a move, but not the arena: only a jump takes him over a pit.</summary>
+    /// <summary>Stops a fighter at the edge of a pit, walking or in a move: only a jump takes him over. Platforms he may leave.</summary>
     public static void StopAt(Player p)
     {
         float step = p.vel.x;
@@ -19,10 +19,10 @@ internal static class Pits
     }
 
     /// <summary>
-    /// Is there a pit so far to the right of him, or a cannon on the way? Where a portal lies in a pit, it is a way like others for those
-    /// whom that brings nearer.
+    /// Is there a pit at this distance to the right, or a cannon in the way? A pit with a portal doesn't count for fighters whom the
+    /// portal brings nearer to their opponent.
     /// </summary>
-    /// <param name="jumps">Only where he comes down matters to the cannon.</param>
+    /// <param name="jumps">For a jump: then only the landing place matters to the cannon.</param>
     private static bool IsBarred(Player p, float way, bool jumps = false)
     {
         Vec3 there = p.Place + new Vec3(way, 0);
@@ -32,7 +32,7 @@ internal static class Pits
             || Math.Abs(exit.x - p.objClosest.Place.x) > Math.Abs(p.Place.x - p.objClosest.Place.x);
     }
 
-    /// <summary>Does a pit part him from that place?</summary>
+    /// <summary>Is there a pit between the fighter and that place?</summary>
     public static bool Part(Player p, Vec3 there)
     {
         float way = there.x - p.Place.x;
@@ -41,12 +41,12 @@ internal static class Pits
         return false;
     }
 
-    /// <summary>At the edge of a pit he jumps over it to his opponent, twice when once isn't enough, but not after one who falls.</summary>
+    /// <summary>At the edge of a pit, jumps over it to the opponent, with a double jump if needed, but not after an opponent who falls.</summary>
     public static bool JumpOver(Player p, GameObj foe) =>
         (foe.Place.x - p.Place.x) * p.Facing > TakeOff && !IsAt(foe.Place) && IsBarred(p, TakeOff * p.Facing)
         && (p.Commit(AI_JUMPFWD) || p.Commit(AI_DOUBLEJUMPFWD));
 
-    /// <summary>Would a jump take him into a pit?</summary>
+    /// <summary>Would a jump end in a pit?</summary>
     public static bool IsEndOf(Player p, int jump)
     {
         float end = Jumps.End(p, jump) * p.Facing;

@@ -1,14 +1,14 @@
 namespace Strovia.Game.ai;
 
 /// <summary>
-/// The Queen as a dragon. She flies round her opponent, and from there she breathes fire, strikes with her claws, or turns round.
-/// Once the meter of her super is full she lands and is human again.
+/// The Queen as a dragon. She flies around her opponent, and from there she breathes fire, strikes with her claws, or turns round. Once
+/// the meter of her super is full she lands and is human again.
 /// </summary>
 internal static class QueenDragon
 {
     private const float DragonSize = 0.9f, TopSpeed = 0.2f, Edge = 5, Wall = 12, LowestFlame = 2;
 
-    /// <summary>Nobody can hold a dragon.</summary>
+    /// <summary>A dragon can't be grabbed.</summary>
     private static void StayFree(Player p) => p.blockGrabFrame = Global.gameFrame + 20;
 
     public static void TakeShape(Player p) => Resize(p, DragonSize);
@@ -176,7 +176,7 @@ internal static class QueenDragon
             return;
         }
         p.setState(AI_QUEENFLOAT);
-        p.prevState = AI_QUEENHURT;                         // also when she was floating before: a state doesn't note a way back
+        p.prevState = AI_QUEENHURT;                         // setState keeps the old value if she was floating before the hit
     }
 
     public static void Turn(Player p)
@@ -190,13 +190,13 @@ internal static class QueenDragon
 
     // ---- Human again ----
 
-    /// <summary>At once: lightning and ice throw her out of the sky, and she comes to herself on the ground.</summary>
+    /// <summary>Without the landing phase: lightning and ice knock her out of the sky, and she recovers on the ground.</summary>
     public static void BecomeHuman(Player p)
     {
         if (p.scale > p.startScale) Resize(p, p.startScale);
     }
 
-    /// <summary>The dragon's size decides her shape.</summary>
+    /// <summary>Above her usual size she has the shape of a dragon.</summary>
     private static void Resize(Player p, float scale)
     {
         if (scale == p.scale) return;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Raven is dangerous as soon as he gets up.</summary>
+/// <summary>Raven attacks as soon as he gets up.</summary>
 public sealed class RavenBrain : SwiftBrain
 {
     protected override int ChargedMove => ST_RAVENROLL;

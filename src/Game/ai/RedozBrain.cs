@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Redoz punishes whatever is open, and walks through blows.</summary>
+/// <summary>Redoz punishes every opening, and has a move that hits don't stop.</summary>
 public sealed class RedozBrain : Brain
 {
     protected override float Distance(float gap) => gap <= 0.5f ? 2 + Common.Rnd(2, me) : base.Distance(gap);

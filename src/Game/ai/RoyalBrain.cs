@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Royal guards keep their distance, pass through what is shot at them, and shoot back. Whoever comes near is swept away.</summary>
+/// <summary>Royal guards keep their distance, pass through projectiles, and shoot back. Opponents who come near are swept away.</summary>
 public sealed class RoyalBrain : Brain
 {
     protected override float Distance(float gap) => gap > 1.5f ? base.Distance(gap) : 3 + Common.Rnd(3, me);
@@ -31,7 +31,7 @@ public sealed class RoyalBrain : Brain
             || ApproachJump(to: 50, far: 4)))
         || CloseIn();
 
-    /// <summary>He has just passed one projectile and meets the next.</summary>
+    /// <summary>The fighter has just passed one projectile and meets the next.</summary>
     private bool ReturnFire()
     {
         if (ball == null || me.prevState != info.aiBallPasserClose || !Roll(0, 69) || by >= 2 || bpx <= 2 || !me.hasMove(info.aiBallPasserFar)) return false;
@@ -39,7 +39,7 @@ public sealed class RoyalBrain : Brain
         return Start(info.aiBallPasserFar);
     }
 
-    /// <summary>What he does where others grab.</summary>
+    /// <summary>A sweep where other fighters grab.</summary>
     private bool SweepAway() =>
         me.canGrab(foe) && Bold(foe.state == ST_LAND || foe.isVulnerable() ? 100 : info.aiGrabPercent) && Start(info.aiCounter);
 }

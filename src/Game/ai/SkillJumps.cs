@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Jumps that turn into a skill or a super at a frame chosen at take-off.</summary>
+/// <summary>Jumps that turn into a special move or a super at a frame chosen at take-off.</summary>
 internal static class SkillJumps
 {
     private const int SecondJump = 13, UsualFrames = 9, DoubleFrames = 24;

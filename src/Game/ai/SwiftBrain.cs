@@ -1,12 +1,12 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Raven and A5: every miss is answered with a dash, and they are through a projectile before it arrives.</summary>
+/// <summary>Raven and A5 answer every miss with a dash, and pass through projectiles before they arrive.</summary>
 public abstract class SwiftBrain : Brain
 {
-    /// <summary>The move of his own that a full X meter allows.</summary>
+    /// <summary>The special move that a full X meter allows.</summary>
     protected abstract int ChargedMove { get; }
 
-    /// <summary>Further moves of his own.</summary>
+    /// <summary>Further special moves of the fighter.</summary>
     protected virtual bool OwnSpecial() => false;
 
     protected override float Distance(float gap) =>
@@ -68,7 +68,7 @@ public abstract class SwiftBrain : Brain
         return Roll(41, 60) && by < 2 && In(bpx, 1.5f, 3.5f) && me.hasMove(info.aiBallPasserFar) && StartSilently(info.aiBallPasserFar);
     }
 
-    /// <summary>Where others dash in, he shoots; but only when he could dash.</summary>
+    /// <summary>Shoots where others dash in, but only if a dash is possible too.</summary>
     private bool ShootAtRanged() =>
         foe.isRanged() && !foe.isRangedAtk() && Roll(21, 29) && In(py, -1, 1) && In(px, 2, 4) && me.hasMove(info.aiMidDash) && Start(info.aiProjectile);
 }

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Bison and Obsidion vanish and appear at places of chance, and nothing can hurt them meanwhile.</summary>
+/// <summary>Bison and Obsidion vanish and reappear at random places, and are invincible meanwhile.</summary>
 internal static class Teleport
 {
     private const int Short = 60, Long = 100, Blink = 20;
@@ -30,7 +30,7 @@ internal static class Teleport
         MoveTo(p, place);
     }
 
-    /// <summary>Puts him there at once: the picture doesn't glide after him.</summary>
+    /// <summary>Moves the picture too, so that it doesn't glide after the fighter.</summary>
     private static void MoveTo(Player p, Vec3 place)
     {
         if (Exists(p.objVisual)) p.objVisual.Position = place;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Vedari and Prawn grab at every opening, walk through blows, and jump up over projectiles.</summary>
+/// <summary>Vedari and Prawn grab at every opening, have a move that hits don't stop, and jump over projectiles.</summary>
 public sealed class VedariBrain : Brain
 {
     protected override float Distance(float gap) =>

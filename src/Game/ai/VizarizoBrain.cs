@@ -56,7 +56,7 @@ public sealed class VizarizoBrain : Brain
         || RangedJumpSpecial(to: 55)
         || RangedMidMixup();
 
-    /// <summary>He passes a projectile even before the meter of that move is full, if he could shoot.</summary>
+    /// <summary>Passes a projectile even before the meter of that move is full, if the fighter could shoot.</summary>
     private bool PassUnready() =>
         ball != null && foe.stateFrame < 40 && Roll(0, 69) && Math.Abs(bpy) < 2 && In(bpx, 1, 4)
         && me.hasMove(info.aiProjectile) && !me.hasMove(info.aiBallPasserClose) && Start(info.aiBallPasserClose);

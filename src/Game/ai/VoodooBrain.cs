@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Voodoos come slowly and in numbers; the camera doesn't look after them.</summary>
+/// <summary>Voodoos come slowly and in numbers; the camera doesn't follow them.</summary>
 public sealed class VoodooBrain : Brain
 {
     protected override bool Open()

@@ -1,13 +1,13 @@
 namespace Strovia.Game.ai;
 
-/// <summary>Zarurar and VediVazar as opponents of the story: every opening is one for a grab, and they dash in below projectiles.</summary>
+/// <summary>Zarurar and VediVazar as opponents of the story: they use every opening for a grab, and dash in under projectiles.</summary>
 public sealed class ZarurarBrain : Brain
 {
     protected override float Distance(float gap) => gap <= 0.5f ? 2.3f + Common.Rnd(3f, me) : base.Distance(gap);
     protected override float CrawlStride => 0.5f;
     protected override float WalkStride => 1 / 1.1f;
 
-    /// <summary>Evading is a decision of this brain: luck does it only in a player's hands.</summary>
+    /// <summary>No random evasion: that is for players, and this brain decides itself when to evade.</summary>
     protected override bool Interrupt()
     {
         if (ChoosesPlaceNow) info.evadePercent = 0;
@@ -58,7 +58,7 @@ public sealed class ZarurarBrain : Brain
         || RangedJumpSpecial(to: 52)
         || RangedMidMixup();
 
-    /// <summary>The shooter stands a little lower, and the projectile passes at his feet.</summary>
+    /// <summary>The shooter stands a little lower, and the projectile passes at the fighter's feet.</summary>
     private bool DashBelowBall() =>
         foe.isShootBall() && In(dy, -1.2f, -0.2f) && Math.Abs(bpy) < 0.2f && Roll(40, 70) && foe.stateFrame <= 27 && dx < 5 && Use(info.aiFarDash);
 }

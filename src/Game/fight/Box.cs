@@ -1,9 +1,9 @@
 namespace Strovia.Game.fight;
 
 /// <summary>
-/// A rectangle that hits or can be hit: a child of a fight object, placed frame by frame. Place and size are plain numbers in the
-/// owner's units, x forward. A size of 0 puts it out of play. It lives from one game frame to another, not for a number of frames,
-/// so that a hit-stop can hold it and a jump back in time finds it as it was.
+/// A rectangle that hits or can be hit (hit box, hurt box): a child of a fight object, placed frame by frame. Position and size are in
+/// the owner's units, x forward; a size of 0 switches the box off. Its limits are game frames instead of a duration, so that hit-stop can
+/// extend them and a rollback restores them.
 /// </summary>
 public abstract class Box : Component
 {
@@ -11,18 +11,18 @@ public abstract class Box : Component
 
     /// <summary>Middle and size.</summary>
     public float x, y, w, h;
-    /// <summary>The game frames in which it takes part; 0 for no limit.</summary>
+    /// <summary>The game frames between which the box is active; 0 for no limit.</summary>
     public int startFrame, endFrame;
 
     public GameObj Owner { get; private set; } = null!;
     public bool IsActive => w > Nothing;
 
-    /// <summary>The middle in the world.</summary>
+    /// <summary>In world coordinates.</summary>
     public Vec3 Middle => Owner.node.ToWorld(new(x, y));
-    /// <summary>The size in the world. Boxes stand upright whatever their owner's turn.</summary>
+    /// <summary>In world units. Boxes stay upright however their owner is turned.</summary>
     public Vec2 Size => new(w * Owner.scale, h * Owner.scale);
 
-    /// <summary>Enters the box into the list of its kind.</summary>
+    /// <summary>Adds the box to the list of its kind.</summary>
     public abstract void init();
 
     public override void OnCreate() => init();

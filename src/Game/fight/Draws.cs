@@ -1,13 +1,13 @@
 namespace Strovia.Game.fight;
 
-/// <summary>Random numbers of a fight: each object has its own way through the table.</summary>
+/// <summary>Random numbers of a fight. They are deterministic: each object reads one fixed table at its own index.</summary>
 public static class Draws
 {
     extension(Common)
     {
         /// <summary>
-        /// Draws for one object. Unless the match is asynchronous the cursor stands still and the game frame moves through the table,
-        /// so two such draws in one frame are equal.
+        /// Draws for one object. Unless the match is asynchronous the index depends only on the object and the game frame, so two such
+        /// draws in one frame are equal.
         /// </summary>
         public static int Rnd(int range, GameObj obj)
         {
@@ -21,7 +21,7 @@ public static class Draws
             return Global.isAsync ? (float)(entry * range) : FixedMath.Snap((float)entry * range);
         }
 
-        /// <summary>The offset parts draws that one object makes in the same frame.</summary>
+        /// <summary>Different offsets give independent draws of one object in the same frame.</summary>
         public static float Rnd(float range, GameObj obj, int offset)
         {
             float value = (float)EntryFor(obj, offset) * range;

@@ -1,13 +1,13 @@
 namespace Strovia.Game.fight;
 
-/// <summary>What fighters learn in a match.</summary>
+/// <summary>Experience that fighters earn in a match.</summary>
 public static class Earnings
 {
     private const float FighterXPFactor = 1.25f;
 
     extension(Global)
     {
-        /// <summary>Credits a hit to whoever landed it; a projectile's also to its owner.</summary>
+        /// <summary>Credits a hit to the object that landed it; a projectile's also to its owner.</summary>
         public static void earnCharXP(GameObj obj, float val)
         {
             if (Global.isTraining || !Exists(obj)) return;

@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 
 namespace Strovia.Game.fight;
 
-// The values lie one after the other in the order in which they are listed, texts beside them. Walking the same list again finds
-// each at its place.
+// All values lie one after the other in a byte array, in the order in which Keep lists them, and strings in an array beside it. Walking
+// the same list again finds each value at its offset.
 public sealed partial class FightImage
 {
     private enum Way { Take, Restore, Compare }
@@ -54,7 +54,7 @@ public sealed partial class FightImage
 
     // ---- Single values ----
 
-    /// <summary>Keeps a number, a flag or a vector.</summary>
+    /// <summary>Saves, restores or compares a number, a flag or a vector.</summary>
     public FightImage Value<T>(ref T value, [CallerArgumentExpression(nameof(value))] string name = "") where T : unmanaged
     {
         int size = Unsafe.SizeOf<T>();
@@ -76,13 +76,13 @@ public sealed partial class FightImage
             if (textAt == texts.Length) Array.Resize(ref texts, 2 * texts.Length);
             texts[textAt] = text;
         }
-        else if (way == Way.Restore) text = texts[textAt]!;      // none only where there was none
+        else if (way == Way.Restore) text = texts[textAt]!;      // null only if it was null when saved
         else if (texts[textAt] != text) Note(name, texts[textAt], text);
         textAt++;
         return this;
     }
 
-    /// <summary>Keeps whom a reference means. One who has gone is nobody.</summary>
+    /// <summary>Keeps a reference as the index of its object. A reference to a destroyed object becomes null.</summary>
     public FightImage Link(ref GameObj? link, [CallerArgumentExpression(nameof(link))] string name = "")
     {
         int place = way == Way.Restore ? 0 : PlaceOf(link);
@@ -108,7 +108,7 @@ public sealed partial class FightImage
         return this;
     }
 
-    /// <summary>Who is on a list, and in which order: it decides who moves and hits first.</summary>
+    /// <summary>Keeps the order of a list: it decides who moves and hits first.</summary>
     private FightImage Order<T>(List<T> list, [CallerArgumentExpression(nameof(list))] string name = "") where T : Component
     {
         if (way == Way.Take)
@@ -158,7 +158,7 @@ public sealed partial class FightImage
         return value;
     }
 
-    /// <summary>An object has its place as a number, and a box that of its owner with its own.</summary>
+    /// <summary>Number of an object: its index. Number of a box: made of its owner's index and its own number.</summary>
     private int NumberOf(Component c) => c is not Box box ? PlaceOf((GameObj)c) : PlaceOf(box.Owner) is var place and >= 0 ? 2 * place + box.Number : End;
 
     private T Listed<T>(int number) where T : Component
@@ -171,7 +171,7 @@ public sealed partial class FightImage
 
     // ---- Differences ----
 
-    /// <summary>Names the values that are others now, with both, in the order in which they are kept.</summary>
+    /// <summary>Lists the values that have changed since the snapshot, old and new, in the order in which they are kept.</summary>
     public IReadOnlyList<string> Differences()
     {
         differences = [];

@@ -1,12 +1,12 @@
 namespace Strovia.Game.fight;
 
-/// <summary>The names of what a fighter can be heard with, put together once so that a frame builds no texts.</summary>
+/// <summary>Names of a fighter's sounds, built once so that a frame allocates no strings.</summary>
 public sealed class FighterSounds(string stem, string name)
 {
     private static readonly string[] throws = ["grab", "grab2", "grab3", "grabS"];
     private static readonly string[] swooshes = ["swoosh0", "swoosh1", "swoosh2"], hits = ["hit0", "hit1", "hit2"];
 
-    /// <summary>Of somebody who hasn't come in yet.</summary>
+    /// <summary>For a fighter who isn't set up yet.</summary>
     public static readonly FighterSounds None = new("", "");
 
     private readonly string[] ofThrows = [.. throws.Select(t => stem + t)];
@@ -20,10 +20,10 @@ public sealed class FighterSounds(string stem, string name)
     /// <summary>The voice of a throw; an unknown one sounds like the plain throw.</summary>
     public string Throw(string grabAnim) => ofThrows[Math.Max(0, Array.IndexOf(throws, grabAnim))];
 
-    /// <summary>What he strikes with, as it sounds on his opponent.</summary>
+    /// <summary>The sound of this fighter's hits.</summary>
     public string Impact(int number) => impacts[number % impacts.Length];
 
-    /// <summary>One of three. The draw is part of the fight, heard or not.</summary>
+    /// <summary>One of three. The random draw is part of the fight, so it is made with or without sound.</summary>
     public static string Swoosh() => swooshes[Common.Rnd(3)];
     public static string Hit() => hits[Common.Rnd(3)];
 }

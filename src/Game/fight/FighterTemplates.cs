@@ -1,8 +1,8 @@
 namespace Strovia.Game.fight;
 
 /// <summary>
-/// The plans of fighters: "charBase" fights, "char" + fighter id is how he looks, with every skin. The fight object of a match
-/// takes the name of his look.
+/// Templates of fighters: "charBase" is the object that fights, "char" + fighter id its picture, with every skin. The fight object of a
+/// match takes the name of its picture.
 /// </summary>
 public static class FighterTemplates
 {

@@ -4,7 +4,7 @@ public partial class FrameData
 {
     private const int UntilReplaced = 9999;
 
-    /// <summary>Height at which grabs reach out.</summary>
+    /// <summary>Height of a grab's hit box.</summary>
     public const float grabHeight = 1;
 
     public static void setHurtBox(GameObj p, float x, float y, float w, float h) => Place(p.hurtBox[0], x, y, w, h, UntilReplaced);
@@ -14,7 +14,7 @@ public partial class FrameData
     public static void setHurtBox(GameObj p, Node t, int duration) =>
         setHurtBox(p, t.Name, t.LocalPosition.x, t.LocalPosition.y, t.LocalScale.x, t.LocalScale.y, duration);
 
-    /// <summary>Vulnerable from frame <paramref name="start"/> on, for <paramref name="duration"/> frames less the last.</summary>
+    /// <summary>Vulnerable from frame <paramref name="start"/> on, for <paramref name="duration"/> - 1 frames.</summary>
     public static void setHurtBoxNew(GameObj p, string name, float x, float y, float w, float h, int start, int duration)
     {
         int last = start + duration - 1;
@@ -62,7 +62,7 @@ public partial class FrameData
         if (p.stateFrame >= start && p.stateFrame < last) Open(box, p, x, y, w, h, start, last);
     }
 
-    /// <summary>Places a box and notes the game frames between which it lives.</summary>
+    /// <summary>Places a box and sets the game frames between which it is active.</summary>
     private static void Open(Box? box, GameObj p, float x, float y, float w, float h, int start, int last)
     {
         if (box == null) return;
@@ -71,7 +71,7 @@ public partial class FrameData
         box.endFrame = last < 0 ? 0 : Global.gameFrame + last - p.stateFrame;
     }
 
-    /// <summary>How far a repeating window has moved on: by whole rounds, or with the fighter's frame for -1.</summary>
+    /// <summary>Offset of a repeating window: whole rounds of <paramref name="loop"/> frames, or the fighter's state frame for -1.</summary>
     private static int Shift(GameObj p, int loop) => loop switch
     {
         0 => 0,

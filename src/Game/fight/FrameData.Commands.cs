@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Strovia.Game.fight;
 
-// A match command is a short text that every player of a room runs alike: somebody joins, leaves, shows his name.
+// A match command is a short text that every machine in a room runs: a player joins, leaves, shows a name.
 public partial class FrameData
 {
     private const int SlotsPerFrame = 100;
@@ -15,7 +15,7 @@ public partial class FrameData
             if (cmds.TryAdd(string.Create(CultureInfo.InvariantCulture, $"{f}_{slot}"), s)) return;
     }
 
-    /// <summary>Runs a command now. An unknown one, or one that lacks a word, changes nothing.</summary>
+    /// <summary>Runs a command now. An unknown or incomplete one changes nothing.</summary>
     public static void processCmd(string strCmd, string cmdID)
     {
         if (Outside.Driver.Run(strCmd)) cmds.Remove(cmdID);

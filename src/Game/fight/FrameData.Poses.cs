@@ -2,17 +2,17 @@ namespace Strovia.Game.fight;
 
 public partial class FrameData
 {
-    /// <summary>Shows a clip over a number of frames; then its last pose stays.</summary>
+    /// <summary>Plays a clip over a number of frames, then holds its last pose.</summary>
     public static void doAnim(GameObj p, string anim, int frames) => doAnim(p, anim, frames, 0, false);
 
-    /// <param name="forced">No pose is ever left out, so this changes nothing.</param>
+    /// <param name="forced">Without effect: poses are never skipped.</param>
     public static void doAnim(GameObj p, string anim, int frames, int offsetFrames, bool forced) =>
         p.Pose(anim, Share(p.stateFrame - offsetFrames - 1, frames));
 
     public static void doAnimReverse(GameObj p, string anim, int frames, float offset) =>
         p.Pose(anim, 1 - offset - Share(p.stateFrame - 1, frames));
 
-    /// <summary>Shows a clip again and again, every round one frame shorter than its number.</summary>
+    /// <summary>Loops a clip. A round is one frame shorter than <paramref name="frames"/>.</summary>
     public static void doAnimLoop(GameObj p, string anim, int frames) => p.Pose(anim, Share((p.stateFrame - 1) % Steps(frames), frames));
 
     private static int Steps(int frames) => Math.Max(frames - 1, 1);

@@ -3,15 +3,15 @@ using System.Globalization;
 
 namespace Strovia.Game.fight;
 
-/// <summary>What a fight object and its match were like in one frame of a tour.</summary>
+/// <summary>Snapshot of a fight object and its match in one frame of a tour, for players who join late.</summary>
 public partial class FrameData
 {
     private const int Values = 52, MostFighters = 40;
-    /// <summary>They stand between the values.</summary>
+    /// <summary>Separators between the values.</summary>
     private static readonly SearchValues<char> Signs = SearchValues.Create("|; ");
 
     public GameObj? obj;
-    /// <summary>His identity, for those who have only read of him.</summary>
+    /// <summary>Identity of the object. A snapshot read from a text has only this, and no object.</summary>
     public string objectID = "";
     public int gameFrame;
 
@@ -77,23 +77,23 @@ public partial class FrameData
         {
             Vec3 v => Common.vec3Str(v),
             float f => f.ToString("G7", CultureInfo.InvariantCulture),
-            string text => text.AsSpan().ContainsAny(Signs) ? "" : text,        // others may have made it up
+            string text => text.AsSpan().ContainsAny(Signs) ? "" : text,        // a text from another player mustn't add separators
             _ => Convert.ToString(value, CultureInfo.InvariantCulture),
         }));
     }
 
-    /// <summary>The fighters of such a text, who know of the match too. Of each only that is read which somebody asks for.</summary>
-    /// <exception cref="InvalidDataException">Nobody is like that.</exception>
+    /// <summary>Reads the fighters of such a text, each with the values of its match, but only the values that the game uses.</summary>
+    /// <exception cref="InvalidDataException">The text is no possible snapshot.</exception>
     public static FrameData[] ReadSnapshot(string text)
     {
         string[] parts = text.Split('|');
         return parts.Length <= MostFighters ? [.. parts.Skip(1).Select(fields => new FrameData(parts[0].Split(' '), fields.Split(';')))]
-            : throw new InvalidDataException($"{parts.Length} fighters");
+            : throw new InvalidDataException($"{parts.Length} fighters are too many");
     }
 
     private FrameData(string[] match, string[] fields)
     {
-        if (match.Length < 6 || fields.Length != Values) throw new InvalidDataException("The snapshot has gaps");
+        if (match.Length < 6 || fields.Length != Values) throw new InvalidDataException("The snapshot lacks values");
         (gameState, gameStateFrame, pvpSpawnNo[1], pvpSpawnNo[2]) = (Whole(match[2]), Whole(match[3]), Whole(match[4]), Whole(match[5]));
         (objectID, pos, hp, state, name) = (fields[0], Vector(fields[1]), Real(fields[10]), Whole(fields[18]), fields[45]);
         bool isSound = objectID is ['p' or 'e', _, ..] && name.StartsWith("char", StringComparison.Ordinal) && SpriteSheets.IsFighter(Fighter)
@@ -101,7 +101,7 @@ public partial class FrameData
         if (!isSound) throw new InvalidDataException($"{objectID} {name} is no fighter");
     }
 
-    /// <summary>His id.</summary>
+    /// <summary>The fighter's id.</summary>
     public string Fighter => name["char".Length..];
 
     private static int Whole(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number
@@ -111,5 +111,5 @@ public partial class FrameData
         : throw new InvalidDataException($"{text} is no number");
 
     private static Vec3 Vector(string text) => text.Trim('(', ')').Split(',') is [var x, var y, var z] ? new(Real(x), Real(y), Real(z))
-        : throw new InvalidDataException($"{text} is no place");
+        : throw new InvalidDataException($"{text} is no position");
 }

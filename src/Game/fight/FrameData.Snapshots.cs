@@ -2,12 +2,12 @@ using System.Text;
 
 namespace Strovia.Game.fight;
 
-// A tour never goes back in time. It notes its objects every ten frames, so that whoever comes in can be told how it stands.
+// A tour has no rollback. It takes snapshots every ten frames, so that players who join late can be told the state of the fight.
 public partial class FrameData
 {
     public static List<FrameData> snaps => GameObj.Field.snaps;
 
-    /// <summary>Nobody asks for an earlier frame than the last.</summary>
+    /// <summary>Replaces the snapshots of all objects: only the last frame is ever asked for.</summary>
     public static void snapFramesAll()
     {
         eraseHistory(0);
@@ -24,13 +24,13 @@ public partial class FrameData
         snaps.Add(snap);
     }
 
-    /// <summary>Forgets a frame and all that followed.</summary>
+    /// <summary>Drops the snapshots of a frame and of all later ones.</summary>
     public static void eraseHistory(int f)
     {
         while (snaps.Count > 0 && snaps[^1].gameFrame >= f) snaps.RemoveAt(snaps.Count - 1);
     }
 
-    /// <summary>Where an object's snapshot of a frame is; -1 when there is none.</summary>
+    /// <summary>Index of an object's snapshot of a frame; -1 if there is none.</summary>
     public static int getSnapIdx(GameObj obj, int f)
     {
         for (int i = snaps.Count - 1; i >= 0 && snaps[i].gameFrame >= f; i--)
@@ -38,7 +38,7 @@ public partial class FrameData
         return -1;
     }
 
-    /// <summary>The match and its fighters in a frame, as the others read it. One without a snapshot of that frame shows his last.</summary>
+    /// <summary>The match and its fighters in a frame, as sent to other players. Fighters without a snapshot of that frame send their last.</summary>
     public static string getSnapshotStr(int f)
     {
         var text = new StringBuilder("snapshot ");

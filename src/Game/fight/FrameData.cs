@@ -1,12 +1,12 @@
 namespace Strovia.Game.fight;
 
 /// <summary>
-/// What move scripts are made of: boxes that stand somewhere for a while, and poses. Frames count from the start of the state,
-/// 1 being the first.
+/// The building blocks of move scripts: boxes that are active for some frames, and poses. Frames count from the start of the state, 1
+/// being the first.
 /// </summary>
 public partial class FrameData
 {
-    /// <summary>Whom the shadow and the nameless boss call to their side: their own scripts name them.</summary>
+    /// <summary>The fighters whom the bosses Shadow and Nameless summon; their own scripts name them.</summary>
     public static string[] shadowBossSpawns => MoveScripts.Of(GameObj.CH_SHADOW)!.BossSpawns;
     public static string[] namelessBossSpawns => MoveScripts.Of(GameObj.CH_NAMELESS)!.BossSpawns;
 

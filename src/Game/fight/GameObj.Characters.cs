@@ -3,10 +3,10 @@ namespace Strovia.Game.fight;
 /// <summary>Numbers of the characters. The table in <see cref="MoveScripts"/> says whose they are.</summary>
 public partial class GameObj
 {
-    /// <summary>The character number for the name of a fighter or of his template; 0 for anybody else.</summary>
+    /// <summary>The character number for the name of a fighter or its template; 0 for other names.</summary>
     public static int GetCharNo(string name) => MoveScripts.NumberOf(name.StartsWith("char", StringComparison.Ordinal) ? name.AsSpan(4) : name);
 
-    /// <summary>What sets him apart from others; null for whoever has no moves.</summary>
+    /// <summary>The script with the fighter's moves and special traits; null for objects without moves.</summary>
     internal MoveScript? Nature => MoveScripts.Of(charNo);
 
     private bool Has(Quirk quirk) => Has(quirk, state);

@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>Critical hits carry an element, which an item of the attacker's has.</summary>
+/// <summary>Critical hits. Each carries the element of one of the attacker's items.</summary>
 public partial class GameObj
 {
     private const int Petrol = 1, Acid = 2, Ice = 3, Electricity = 4, Sword = 5, Crows = 6;
@@ -8,7 +8,7 @@ public partial class GameObj
     private static readonly string[] critSounds = ["sfxCrit0", "sfxCrit1", "sfxCrit2", "sfxCrit3", "sfxCrit4", "sfxCrit5", "sfxCrit6"];
     private static readonly string[] critEffects = ["fxCrit0", "fxCrit1", "fxCrit2", "fxCrit3", "fxCrit4", "fxCrit5", "fxCrit6"];
 
-    /// <summary>One of the attacker's items decides, the first most often. On the ladder his type fills empty slots.</summary>
+    /// <summary>The element of a random item of the attacker's, the first most often. On the ladder the fighter's type fills empty slots.</summary>
     public int GetElementNo()
     {
         if (info == null) return 0;

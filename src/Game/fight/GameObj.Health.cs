@@ -8,7 +8,7 @@ public partial class GameObj
     /// <summary>Numbers in this colour are a gain.</summary>
     internal static readonly Rgba healGreen = new(0, 1, 0);
 
-    /// <summary>What a blow takes in spite of a guard.</summary>
+    /// <summary>Numbers in this colour are damage that goes through a block.</summary>
     internal static readonly Rgba blockGrey = new(0.5f, 0.5f, 0.5f);
 
     public void deductHP(float dmg) => deductHP(dmg, null, null);
@@ -38,7 +38,7 @@ public partial class GameObj
         ShowNumber((int)MathF.Ceiling(val), healGreen, 1);
     }
 
-    /// <param name="by">Null for what the arena does.</param>
+    /// <param name="by">Null for the arena.</param>
     internal void NoteLoss(GameObj? by, float loss)
     {
         if (teamID != 1 || !IsFighter || isSpawn() || hp <= 0) return;
@@ -71,7 +71,7 @@ public partial class GameObj
         if (!Global.Match.isEnding && IsFighter) Outside.View.Text("txtDmg", this, number.ToString(), colour, size);
     }
 
-    /// <summary>Allies that the computer plays are sturdy and hit well; with more humans the enemies grow tougher.</summary>
+    /// <summary>Computer allies take less damage and deal more; with every further human player the enemies grow tougher.</summary>
     private float TeamFactor(GameObj? by)
     {
         bool campaign = Global.isStoryOrCoop();
@@ -110,7 +110,7 @@ public partial class GameObj
 
     // ---- Types ----
 
-    /// <summary>As the chart of the types shows it: each beats the next. That it also hits the one after that a little harder, nobody has to know.</summary>
+    /// <summary>As the chart of the types shows it: each beats the next. The smaller advantage over the one after that isn't shown.</summary>
     public static bool Beats(int type, int other) => GetTypeAdvantage(type, other) > 1.1f;
 
     /// <summary>Six types in a ring, each strong against the next two; the staff (7) stand outside it.</summary>

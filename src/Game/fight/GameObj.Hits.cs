@@ -1,18 +1,18 @@
 namespace Strovia.Game.fight;
 
 /// <summary>
-/// What a hit does to the one it meets. Read from the top: is it a hit at all, is it a grab, does he dodge, block, absorb or shrug it
-/// off, what does it cost him, and how does he fall.
+/// What a hit does to its victim, in this order: does it count, is it a grab, is it evaded, blocked, absorbed or endured, what damage
+/// does it do, and which state follows.
 /// </summary>
 public partial class GameObj
 {
     private const int QuietStart = 100;
-    /// <summary>An absorbed hit protects for as long as the body flashes.</summary>
+    /// <summary>Frames of invincibility after an absorbed hit, as long as the body flashes.</summary>
     private const int AbsorbedFrames = 85;
 
     private static readonly string[] blockSounds = ["block0", "block1", "block2"], hitSounds = ["hit0", "hit1", "hit2", "hit3", "hit4"];
 
-    /// <summary>What is known about a blow while it is being dealt with.</summary>
+    /// <summary>A blow while it is being resolved.</summary>
     private ref struct Blow
     {
         public GameObj By;
@@ -22,7 +22,7 @@ public partial class GameObj
         public bool Blocked, IsCrit;
         public int Element;
         public float Damage;
-        /// <summary>False for a ball that meets one of several humans' common enemies: he hardly reacts.</summary>
+        /// <summary>False for a projectile that hits an enemy of several human players: the enemy hardly reacts.</summary>
         public bool FullReaction;
         public readonly bool ByShot => By.isFireball;
     }
@@ -57,7 +57,7 @@ public partial class GameObj
         float above = Place.y - by.Place.y;
         if (by.isGroundGrab() && Math.Abs(above) > 1) return;
         if (by.isAirGrab() && isGrounded() && ((!isHopping() && above < 0.3f) || Global.isPVP || teamID == 1)) return;
-        // A super's grab and one out of a jump reach even those who have just slipped out of another.
+        // A super or a jump attack also grabs a victim who is protected from grabs.
         if (stateFrame >= 1 && by.state is ST_SUPER or ST_JUMPATK && !isBlockState(state)) onGrab(by, blow.Decides);
         if (!blockGrabTime()) onGrab(by, blow.Decides);
     }
@@ -106,7 +106,7 @@ public partial class GameObj
         TurnTo(by, wallBehind);
         blow.Blocked &= !by.unBlockable;
         if (by.state == Weapon.explodePart && !blow.Blocked) invFrame = Global.gameFrame + 30;
-        if (comboCount == 0) comboDmg = 0;                  // what he has lost before belongs to no combo
+        if (comboCount == 0) comboDmg = 0;                  // earlier damage belongs to no combo
         if (blow.Decides) comboCount++;
         if (Global.isCoop) comboCount = Math.Max(comboCount, comboCoop);
 
@@ -128,7 +128,7 @@ public partial class GameObj
         Rebound(by, blow.Decides);
     }
 
-    /// <summary>A beast at less than half its health.</summary>
+    /// <summary>A beast below half its health.</summary>
     private bool HitsHarder => Global.hasTypeAbility() && info?.type == CharInfo.Beast && hp < 0.5f * maxHP;
 
     private bool Evades(GameObj by)
@@ -138,10 +138,10 @@ public partial class GameObj
         return evades || (Global.isStoryOrCoop() && by.isFireball && teamID != 1 && Nature is { EvadesShots: true });
     }
 
-    /// <summary>In percent, for the first hits of a combo: it comes from luck alone.</summary>
+    /// <summary>Chance in percent, for the first hits of a combo. It depends on luck alone.</summary>
     public static float GetCritChance(CharInfo info) => 1.05f * info.GetStat(3) + (Global.isArcade ? 0.65f * info.GetStat(3) : 0);
 
-    /// <summary>The same as screens say it.</summary>
+    /// <summary>The same as screens show it.</summary>
     public static float GetCritPercent(CharInfo info) => Math.Min(100, MathF.Round(GetCritChance(info)));
 
     private void RollCritical(ref Blow blow, bool guarding)
@@ -190,7 +190,7 @@ public partial class GameObj
         else if (!blow.ByShot && !isFireball && !node.Name.StartsWith("item", StringComparison.Ordinal) && by.reboundName == "") by.setShake(by.shakeDelay);
     }
 
-    /// <summary>Faces the blow. Somebody who jumps over his opponent while striking doesn't push him along.</summary>
+    /// <summary>Turns the victim towards the blow. An attacker who strikes while jumping over the victim doesn't push him along.</summary>
     private void TurnTo(GameObj by, float wallBehind)
     {
         Vec3 gap = by.Place - Place;
@@ -311,7 +311,7 @@ public partial class GameObj
         if (tells) by.sendAction();
     }
 
-    // ---- How he falls ----
+    // ---- Reactions ----
 
     private void React(in Blow blow)
     {
@@ -328,7 +328,7 @@ public partial class GameObj
         return !blow.Blocked && IsFighter && (blow.By.fallDamage > 0 || !isGrounded()) ? ST_DIEFLY : dieState;
     }
 
-    /// <summary>The state a blow puts him into; 0 when he keeps his own.</summary>
+    /// <summary>The state that a blow causes; 0 if the victim keeps the present one.</summary>
     private int ReactionTo(in Blow blow)
     {
         GameObj by = blow.By;
@@ -354,11 +354,11 @@ public partial class GameObj
         return by.damage <= 0.5f * by.baseDamage ? ST_HURTWEAK : by.damage <= 0.9f * by.baseDamage ? ST_HURTMID : ST_HURT;
     }
 
-    // ---- Books ----
+    // ---- Experience and losses ----
 
     private static List<(int Frame, GameObj By, GameObj Victim, CharInfo? Earner, float Damage)> credits => GameObj.Field.credits;
 
-    /// <summary>Experience for damage, once for a victim and a frame.</summary>
+    /// <summary>Credits experience for damage, once for an attacker, a victim and a frame.</summary>
     public void CreditXP(GameObj by, float dmg)
     {
         for (int i = credits.Count - 1; i >= 0 && credits[i].Frame == Global.gameFrame; i--)
@@ -368,14 +368,16 @@ public partial class GameObj
         if (!Global.isTraining) Global.earnCharXP(earner, dmg);
     }
 
-    /// <summary>Experience for a fighter who falls with his team: for the first of the players and for the account, which gives nothing back.</summary>
+    /// <summary>
+    /// Experience for a fighter who falls with his team: for the first player's fighter, and for the account, once despite rollbacks.
+    /// </summary>
     private void CreditFall(float val)
     {
         if (Player.plrList[0] is { } first && Exists(first)) CreditXP(first, val);
         if (GameObj.Field.paidFalls.Add(objectID)) Global.addAcctXP(val);
     }
 
-    /// <summary>Frames from this one on will run again, and whoever hits in them then earns it then.</summary>
+    /// <summary>Takes back what was earned since a frame: a rollback simulates these frames again, and they earn it anew.</summary>
     internal static void TakeBackCredits(int frame)
     {
         for (int i = credits.Count - 1; i >= 0 && credits[i].Frame >= frame; i--)
@@ -389,7 +391,7 @@ public partial class GameObj
 
     internal static void ForgetCredits(int before) => credits.RemoveAll(credit => credit.Frame < before);
 
-    /// <summary>A new round counts its frames from the start.</summary>
+    /// <summary>For a new round, whose frames count from the start again.</summary>
     public static void ClearCredits()
     {
         credits.Clear();
@@ -397,7 +399,7 @@ public partial class GameObj
         Field.losses.Clear();
     }
 
-    /// <summary>Logs a hit, and marks it when a repeated frame comes out differently.</summary>
+    /// <summary>Logs a hit, and marks it if a re-simulated frame comes out differently: the fight isn't deterministic then.</summary>
     public void printHol(string s)
     {
         Dictionary<string, string> printMap = Global.Match.printMap;

@@ -3,7 +3,7 @@ namespace Strovia.Game.fight;
 /// <summary>What a fighter's present move means to a computer fighter: keep away, duck, or strike now.</summary>
 public partial class GameObj
 {
-    /// <summary>Share of his record's guard chance that he makes use of.</summary>
+    /// <summary>Factor by which mode and difficulty reduce a computer fighter's chance to block.</summary>
     public float aiBlockRatio()
     {
         if (Global.isStoryOrCoop() && teamID >= 1) return teamID == 1 ? 0.7f : 0.4f;
@@ -13,7 +13,7 @@ public partial class GameObj
         return ratio;
     }
 
-    /// <summary>Is he about to be run over?</summary>
+    /// <summary>Is the attacker about to run into this fighter?</summary>
     public bool isDashAtk(GameObj objAttack)
     {
         if (Math.Abs(objAttack.vel.x) <= 0.13f) return false;
@@ -24,7 +24,7 @@ public partial class GameObj
     public bool hitBoxActive() => IsLive(hitBox[0]) || IsLive(hitBox[1]);
     private static bool IsLive(HitBox? box) => box is { endFrame: >= 1 } && Global.gameFrame < box.endFrame;
 
-    // ---- What his move script says of his moves, in the calls of Seen ----
+    // ---- What the fighter's move script says of its moves, in the calls of Seen ----
 
     private MoveReading? Moves => MoveScripts.Of(charNo)?.Reading;
     private bool Shows(Trait traits) => Moves is { } moves && moves.Shows(state, traits);
@@ -32,21 +32,21 @@ public partial class GameObj
     /// <summary>Fights best from a distance.</summary>
     public bool isRanged() => MoveScripts.Of(charNo) is { IsRanged: true };
 
-    /// <summary>Strikes from a distance, without his projectile.</summary>
+    /// <summary>Strikes from a distance, without a projectile.</summary>
     public bool isRangedAtk() => Shows(Trait.Far);
 
-    /// <summary>Strikes again and again for as long as he likes.</summary>
+    /// <summary>A rapid move: it strikes again and again until the fighter stops.</summary>
     public bool isRapids() => Shows(Trait.Rapid);
 
-    /// <summary>A plain swing: it can be punished when it misses.</summary>
+    /// <summary>A normal attack that can be punished when it misses (a whiff).</summary>
     public bool isWhiff() => isNormalAtk() && !Shows(Trait.Rapid | Trait.Safe);
 
     public bool isShootBall() => Shows(Trait.Shot);
 
-    /// <summary>Does his move pass over somebody who crouches?</summary>
+    /// <summary>Does the move pass over a crouching opponent?</summary>
     public bool isDuckable() => Shows(Trait.High) || (isRanged() && isJump());
 
-    /// <summary>He guards, is hurt, or can't take back his move any more: a grab or a blow lands now.</summary>
+    /// <summary>Blocking, hurt, or committed to a move: a grab or a blow lands now.</summary>
     public bool isVulnerable() => isBlockState(state) || isHurtStateGround(state) || (isRanged() && isJump() && vel.y > 0.01f)
         || (Moves is { } moves && moves.IsOpen(state, stateFrame));
 }

@@ -2,13 +2,10 @@ namespace Strovia.Game.fight;
 
 public partial class GameObj
 {
-    /// <summary>Its place in the picture of the fight that was taken last.</summary>
+    /// <summary>Its index in the snapshot that was taken last.</summary>
     internal int slot;
 
-    /// <summary>
-    /// The values that a later frame reads. A new field belongs here, or a jump back in time won't bring it back: a test finds those
-    /// that were forgotten.
-    /// </summary>
+    /// <summary>The values that a later frame reads. A new field belongs here, or a rollback won't restore it: a test finds forgotten ones.</summary>
     internal virtual void Keep(FightImage image)
     {
         image.Value(ref node.LocalPosition).Value(ref node.LocalEuler).Value(ref node.LocalScale);

@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>Place, ground and direction. All of it lies on a grid of 0.001, so that every machine counts with the same numbers.</summary>
+/// <summary>Position, ground and direction, snapped to a grid of 0.001 so that every machine calculates with the same numbers.</summary>
 public partial class GameObj
 {
     private const float Grid = 0.001f, BottomOfArena = -1;
@@ -24,10 +24,10 @@ public partial class GameObj
         Place = snapped;
     }
 
-    /// <summary>Inside solid ground, which a look from before the arena doesn't get past; thin platforms have no inside.</summary>
+    /// <summary>Inside solid ground, found by a ray along z that starts in front of the arena. Thin platforms have no inside.</summary>
     public static bool inWall(Vec3 pos) => Common.getWallPos(new(pos.x, pos.y, -10), new(0, 0, 1), Common.layerMask, 12).z < 0;
 
-    /// <summary>Puts the object back where it was when it is in a wall now, or over no ground at all.</summary>
+    /// <summary>Puts the object back to an earlier position if it is in a wall now, or over no ground at all.</summary>
     public void checkValidPos(Vec3 posBackup)
     {
         if (inWall(Place) || Common.getGroundPos(Place + Vec3.Up, 7).y <= BottomOfArena) Place = posBackup;
@@ -40,12 +40,12 @@ public partial class GameObj
     public Vec3 GetVelDir() => vel.x < 0 ? leftVec : rightVec;
     public Vec3 GetFwdDir() => new(Facing, 0, 0);
 
-    /// <summary>Where a computer fighter aims: at the one who holds the victim.</summary>
+    /// <summary>Where computer fighters aim: at the grabber, if the fighter is being held.</summary>
     public Vec3 getSyncPos() => state == ST_GRABBED && Exists(objGrabber) ? objGrabber.Place : Place;
 
-    /// <summary>Height of the health bar. The bar that is seen glides after it; the fight counts with this number.</summary>
+    /// <summary>Height of the health bar. The visible bar follows it smoothly; the fight uses this number.</summary>
     public float getCharHeight() => info == null ? 2 : RigData.BarY(info.name, info.charHeight);
     public Vec3 getBarPos() => Place + new Vec3(0, getCharHeight(), 0);
-    /// <summary>For things above a head, though nothing hangs there yet.</summary>
+    /// <summary>Where something above the head belongs; nothing uses it yet.</summary>
     public Vec3 getHeadPos() => Has(Quirk.Towers) ? Place + new Vec3(0, 3, 0) : getBarPos();
 }

@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>Hit-stop, pauses, poses and sounds, and what other players are told.</summary>
+/// <summary>Hit-stop, pauses, poses and sounds, and messages to other players.</summary>
 public partial class GameObj
 {
     private const float ShakeWidth = 0.04f;
@@ -9,7 +9,7 @@ public partial class GameObj
     public static ref int slamFrame => ref Global.Match.slamFrame;
     public static ref Vec3 slamPos => ref Global.Match.slamPos;
 
-    /// <summary>A hit freezes him for some frames, unless one does already.</summary>
+    /// <summary>Starts a hit-stop of some frames, unless one is running.</summary>
     public void setShake(int frames)
     {
         if (frames > 0 && shakeFrame <= 0) shakeFrame = frames;
@@ -21,7 +21,7 @@ public partial class GameObj
         if (!Global.Match.isRollback && Exists(objVisual)) objVisual.Position = Place + new Vec3(shakeFrame % 2 == 1 ? ShakeWidth : 0, 0, 0);
     }
 
-    /// <summary>Everybody holds his breath for a super move.</summary>
+    /// <summary>Freezes all fighters while a super move begins.</summary>
     public void doSuperPauseAll(int f)
     {
         if (FrameData.updateOnly) return;
@@ -30,7 +30,7 @@ public partial class GameObj
         Outside.View.Super(this, HandPos());
     }
 
-    /// <summary>The arena feels a heavy blow on the next frame.</summary>
+    /// <summary>Tells the arena of a heavy impact, on the next frame.</summary>
     public void setSlam()
     {
         slamFrame = Global.gameFrame + 1;
@@ -39,7 +39,7 @@ public partial class GameObj
 
     public void SetBoss() => isBoss = true;
 
-    /// <summary>Notes the pose; the painter shows it. A pose is never skipped, whether or not anybody looks.</summary>
+    /// <summary>Sets the pose. The fight reads it too, so it is never skipped, even without a window.</summary>
     public void Pose(string clip, float time)
     {
         animName = clip;
@@ -58,7 +58,8 @@ public partial class GameObj
     public Look getMatDefault() => matDefault ??= Global.materialDefault;
 
     /// <summary>
-    /// What he is seen in. On tour all belong to the first team, and whoever has the first place keeps his colours. Shadows have those of their team.
+    /// The fighter's skin and colours. On tour all players are in the first team, and of two with the same fighter the first keeps the
+    /// usual colours. Shadow clones have those of their team.
     /// </summary>
     public string Worn
     {
@@ -70,7 +71,7 @@ public partial class GameObj
         }
     }
 
-    /// <summary>What a projectile starts with.</summary>
+    /// <summary>Initial values of a projectile.</summary>
     public void baseWeapon()
     {
         shakeDelay = 8;

@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Strovia.Game.fight;
 
-/// <summary>What a fighter puts into the fight hits like a part of him and can be found again by its identity.</summary>
+/// <summary>Spawning. A spawned object inherits the fighter's strength and team, and its identity begins with the fighter's.</summary>
 public partial class GameObj
 {
-    /// <summary>More letters don't fit into a checkpoint.</summary>
+    /// <summary>Longer names don't fit into a checkpoint.</summary>
     private const int LongestName = 16;
 
-    /// <summary>Where his projectiles leave: a point of data, since the picture of his hand may lag behind.</summary>
+    /// <summary>Where projectiles start. It comes from data, since the hand in the picture may lag behind.</summary>
     public Vec3 HandPos()
     {
         if (info != null)
@@ -30,7 +30,7 @@ public partial class GameObj
     public Node? doSpawn(int spawnNo, bool autoInit) =>
         spawnNo >= 0 && spawnNo < objSpawn.Length ? doSpawn(objSpawn[spawnNo], autoInit) : null;
 
-    /// <summary>Nothing appears while boxes are only being placed again, or each frozen frame would fire a ball.</summary>
+    /// <summary>Spawns nothing while scripts run only to place boxes again, or each frame of hit-stop would fire a projectile.</summary>
     public Node? doSpawn(Template? template, bool autoInit)
     {
         if (template == null || FrameData.updateOnly) return null;
@@ -52,13 +52,13 @@ public partial class GameObj
     }
 
     /// <summary>
-    /// Calls a further fighter into the match, run by the computer. The order counts: his name chooses who he becomes, and his
-    /// identity whether he may still fight.
+    /// Summons a computer fighter into the match. The order counts: the name decides which fighter it becomes, and the identity whether
+    /// it may still fight.
     /// </summary>
     /// <param name="name">"char" and the fighter's id.</param>
-    /// <param name="place">Where he appears if there is room and ground; otherwise it is where this one stands.</param>
-    /// <param name="identity">Null for one of its own.</param>
-    /// <returns>Null when he may not enter.</returns>
+    /// <param name="place">Where the fighter appears if there is room and ground; otherwise at this one's position.</param>
+    /// <param name="identity">Null for a new one.</param>
+    /// <returns>Null if the fighter may not enter.</returns>
     public Player? CallFighter(string name, Vec3 place, string? identity = null)
     {
         Player? called = doSpawn("charBase", false)?.Get<Player>();
@@ -83,6 +83,6 @@ public partial class GameObj
         hurtImpact = from.hurtImpact;
         shakeDelay = from.shakeDelay;
         rndID = from.rndID;
-        targetObj = from is Weapon && Exists(from.targetObj) ? from.targetObj : from;       // every generation belongs to the fighter
+        targetObj = from is Weapon && Exists(from.targetObj) ? from.targetObj : from;       // what a projectile spawns belongs to the fighter
     }
 }

@@ -1,8 +1,8 @@
 namespace Strovia.Game.fight;
 
 /// <summary>
-/// The change from one state to the next. Its odd rules are how the game feels: a jump attack still hits while landing, whoever is
-/// struck can strike back in the same frame, a dizzy mark waits for the next moment of rest.
+/// The change from one state to the next. Its odd rules are intended: a jump attack still hits while landing, a fighter who is hit can
+/// hit back in the same frame, and dizziness waits for the next neutral state.
 /// </summary>
 public partial class GameObj
 {
@@ -28,7 +28,7 @@ public partial class GameObj
         EndHitBoxes(t);
     }
 
-    /// <summary>A queued state replaces the next moment of rest. Dizziness stays queued until the fighter has shaken it off.</summary>
+    /// <summary>A queued state replaces the next neutral one. Dizziness stays queued until the fighter has shaken it off.</summary>
     private int TakeQueuedState(int t)
     {
         if (autoState <= 0 || !(isNeutral(t) || t == autoState)) return t;
@@ -53,10 +53,10 @@ public partial class GameObj
         hp = 0;
         if (!IsFighter) return;
         ReportDeath(FelledBySuper());
-        if (Player.GetMyPlayer() == this) sendAction();     // elsewhere he may stand: nobody there takes health from him
+        if (Player.GetMyPlayer() == this) sendAction();     // on other machines the fighter may still stand: they don't decide his health
     }
 
-    /// <summary>The match hears of each death once, whatever he was doing and however many ways to die meet in him.</summary>
+    /// <summary>Reports a knock-out to the match once, even if the fighter is knocked out in several ways at the same time.</summary>
     internal void ReportDeath(bool bySuper)
     {
         if (aSyncDied) return;
@@ -65,7 +65,7 @@ public partial class GameObj
         Outside.Driver.FighterFell(this, bySuper);
     }
 
-    /// <summary>His own machine has told that he is beaten. He ends what he is in the middle of.</summary>
+    /// <summary>The fighter's own machine has reported the knock-out. The present state still runs to its end here.</summary>
     internal void FallFromAfar()
     {
         hp = 0;
@@ -86,7 +86,7 @@ public partial class GameObj
         if (isAI && hp <= 0 && IsFighter) state = dieState;
     }
 
-    /// <summary>The boxes of the old move go, or take part in the hits of this one frame yet.</summary>
+    /// <summary>Removes the hit boxes of the old move, or keeps them for the hits of this one frame.</summary>
     private void EndHitBoxes(int t)
     {
         bool lastsOneFrame = isHurtState(t) || prevState == ST_JUMPATK;
@@ -98,7 +98,7 @@ public partial class GameObj
         }
     }
 
-    /// <summary>What every state begins with. A fighter brought back from a checkpoint begins with it too.</summary>
+    /// <summary>Initial values of every state, also for a fighter restored from a checkpoint.</summary>
     public void baseState()
     {
         steer = vel = default;

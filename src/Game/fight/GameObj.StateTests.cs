@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>What a state means to others. The own states of an object (its hurt state, its block state) count beside the general ones.</summary>
+/// <summary>Questions about states. An object's own states (its hurt state, its block state) count besides the general ones.</summary>
 public partial class GameObj
 {
     public bool IsFighter => this is Player && fighterList.Contains(this);
@@ -20,7 +20,7 @@ public partial class GameObj
     public bool isStand() => IsOwn(defaultState, state) || IsBiding
         || state is ST_WALK or ST_PREGRAB or ST_INTRO or ST_WIN or ST_JUMPLAND or ST_PREINTRO or ST_DIZZY or ST_JUMPLANDSLOW;
 
-    /// <summary>The computer has planned his next move and waits for its moment.</summary>
+    /// <summary>A computer fighter has planned a move and waits for the right moment.</summary>
     private protected bool IsBiding => state is AI_WHIFFGRAB or AI_WHIFFPUNISH or AI_SETUP;
 
     public bool isBlockState(int s) => IsOwn(blockState, s) || s is ST_BLOCK or ST_BLOCKWEAK or ST_BLOCKMID or ST_BLOCKBALL;
@@ -39,10 +39,10 @@ public partial class GameObj
 
     public static bool isQueenFlyState(int s) => s is AI_QUEENFLOAT or AI_QUEENFLAME1 or AI_QUEENFLAME2 or AI_QUEENHURT or AI_QUEENSWIPE;
 
-    /// <summary>He hovers over the fight, as some bosses do.</summary>
+    /// <summary>Hovers over the fight, as some bosses do.</summary>
     public bool IsFlying => Has(Quirk.Flies);
 
-    /// <summary>Nobody sees him: thrown out, gone into the ground, turned into something else.</summary>
+    /// <summary>Invisible: thrown out, gone into the ground, or turned into something else.</summary>
     public bool isHideState() => state is ST_CANNONBALLFLY or ST_DIEINVIS or AI_HIDE || !visualActive || Has(Quirk.Unseen);
 
     public static bool isHideBar(GameObj obj) =>
@@ -50,7 +50,7 @@ public partial class GameObj
 
     public bool canDizzy() => hp > 0 && state != introState && !Has(Quirk.NeverDizzy) && hurtState != AI_QUEENHURT;
 
-    /// <summary>Can't be hit: for a time, or because his body is nowhere.</summary>
+    /// <summary>Invincible: for a time, or because there is no active hurt box.</summary>
     public bool isInv() => Global.gameFrame < invFrame || (stateFrame > 1 && hurtBox[0] is { IsActive: false });
 
     // ---- Kinds of moves ----
@@ -59,7 +59,7 @@ public partial class GameObj
     public bool isGrab() => grabAnim != "" && state != ST_GRAB && !isHurtState(state);
     public bool isSuperGrab() => grabAnim == "grabS";
 
-    /// <summary>A throw that a special move has led into.</summary>
+    /// <summary>A throw that a special move has led into (command grab).</summary>
     public bool isCmdGrab() => state == ST_GRAB
         && (prevState is ST_SUPER or ST_SKILLX or ST_SKILLY or ST_JUMPX or ST_JUMPY or ST_JUMPSUPER
             || (prevState == ST_UPPER && !Has(Quirk.ThrowsPlainly, ST_UPPER)) || info?.aiCmdGrab > 0);
@@ -68,7 +68,7 @@ public partial class GameObj
     public bool isGroundGrab() => Has(Quirk.GrabsOnGround) || hitBox[0]?.y < 0.1f;
     public bool isAirGrab() => state == ST_JUMPATK || Has(Quirk.GrabsInAir);
 
-    /// <summary>His body is off the ground, though he stands.</summary>
+    /// <summary>The body is off the ground, though the fighter stands.</summary>
     public bool isHopping() => hurtBox[0] is { } body && body.y - body.h / 2 > 0.1f;
 
     public bool hasGrabY() => info?.aiCmdGrab == ST_SKILLY || Nature is { EscapesWithY: true };
@@ -88,6 +88,6 @@ public partial class GameObj
     public bool isSuperWep() =>
         this is Weapon shot && (shot.Record is { ofSuper: true } || (Exists(targetObj) && targetObj.state is ST_SUPER or ST_JUMPSUPER));
 
-    /// <summary>Another human's fighter, whose own machine decides what he does.</summary>
+    /// <summary>Another player's fighter, controlled by that player's machine.</summary>
     public bool isPlrOther() => Global.isAsync && !isAI && objectID.StartsWith('p') && !Global.Match.isEnding;
 }

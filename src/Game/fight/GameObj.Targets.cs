@@ -1,17 +1,17 @@
 namespace Strovia.Game.fight;
 
-// Whom a fighter goes for.
+// Which opponent or projectile a fighter turns to.
 public partial class GameObj
 {
     private const float OtherwiseEngaged = 15;
 
-    /// <summary>The nearest opponent who may be attacked; none once the match is decided.</summary>
+    /// <summary>The nearest opponent who may be attacked; null once the match is decided.</summary>
     public GameObj? getClosestPlr() => getClosestPlr(false, false);
 
-    /// <summary>The same for a computer fighter, who prefers whoever goes for him.</summary>
+    /// <summary>The same for a computer fighter, who prefers opponents that have him as their target.</summary>
     public GameObj? getClosestPlrForAI() => getClosestPlr(false, true);
 
-    /// <summary>Height counts double; of two at the same distance the first in the list is taken.</summary>
+    /// <summary>Vertical distance counts double. Of two at the same distance the first in the list is taken.</summary>
     public GameObj? getClosestPlr(bool includeDead, bool forAI)
     {
         if (Global.Match.IsGameOver) return null;
@@ -31,7 +31,7 @@ public partial class GameObj
         return best;
     }
 
-    /// <summary>The nearest opponent of any kind, things included.</summary>
+    /// <summary>The nearest opponent of any kind, objects included.</summary>
     public GameObj? getClosestEnemy()
     {
         GameObj? best = null;
@@ -59,7 +59,7 @@ public partial class GameObj
         return best;
     }
 
-    /// <summary>The enemy projectile that will be nearest to him, of those that come closer to a point.</summary>
+    /// <summary>Of the enemy projectiles that approach a point, the one that will be nearest to this fighter.</summary>
     public GameObj? getClosestFireball(Vec3 pos)
     {
         GameObj? best = null;
@@ -75,7 +75,7 @@ public partial class GameObj
         return best;
     }
 
-    /// <summary>The projectile of his own team that is nearest to a point.</summary>
+    /// <summary>The projectile of the fighter's own team that is nearest to a point.</summary>
     public GameObj? getClosestFireballOwn(Vec3 pos)
     {
         GameObj? best = null;
@@ -92,7 +92,7 @@ public partial class GameObj
 
     private static bool IsLive(Weapon ball) => Exists(ball) && ball.hp > 0 && ball.isFireball && ball.Enabled;
 
-    /// <summary>Heals the fighters of his team around a point.</summary>
+    /// <summary>Heals the fighters of the same team around a point.</summary>
     public void doHealRadius(Vec3 pos, float radius, float val, bool healSelf)
     {
         for (int i = 0; i < fighterList.Count; i++)
@@ -103,7 +103,7 @@ public partial class GameObj
         }
     }
 
-    /// <summary>Nobody attacks those who are entering, hiding, flying off or gone.</summary>
+    /// <summary>Fighters who are entering, hiding, flying off or gone are no targets.</summary>
     public static bool ignoreTarget(GameObj obj) =>
         obj.state == obj.introState
         || obj.state is ST_WIN or ST_BOSSINTRO or ST_SIDEKICKINTRO or ST_CANNONBALLFLY or ST_DIEINVIS or AI_HIDE

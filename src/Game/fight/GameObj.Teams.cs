@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>Sums over teams, and the ways to fell a whole team.</summary>
+/// <summary>Sums over teams, and ways to knock out a whole team.</summary>
 public partial class GameObj
 {
     public static float GetBossHP() => GetBossHP(null);
@@ -30,7 +30,7 @@ public partial class GameObj
 
     public static int GetMyTeamSize() => Global.teamListGame[1]?.Count ?? 0;
 
-    /// <summary>Living computer fighters of a team; the first count leaves out those that others have summoned.</summary>
+    /// <summary>Living computer fighters of a team. The first count leaves out summoned ones.</summary>
     public static int GetAllySwapCount(int t) => CountAllies(t, withSpawns: false);
     public static int GetAllyCount(int t) => CountAllies(t, withSpawns: true);
 
@@ -54,7 +54,7 @@ public partial class GameObj
     public static void doNukeOthers(int teamID) => KnockOutAll(teamID, false);
     public static void doNuke(int teamID) => KnockOutAll(teamID, true);
 
-    // The list shrinks while it is walked, by one or by several. Backwards nobody is left out, and falling twice changes nothing.
+    // The list shrinks during the loop, by one entry or several. Going backwards skips nobody, and a second knock-out changes nothing.
 
     private static void KnockOutAll(int teamID, bool isTeam)
     {
@@ -73,7 +73,7 @@ public partial class GameObj
         }
     }
 
-    /// <summary>Those whom a team has called in vanish.</summary>
+    /// <summary>Removes the fighters that a team has summoned.</summary>
     public static void doNukeSpawns(int teamID)
     {
         for (int i = fighterList.Count - 1; i >= 0; i--)

@@ -1,9 +1,9 @@
 namespace Strovia.Game.fight;
 
 /// <summary>
-/// Everything that takes part in a fight: fighters, projectiles, the TV item, pick-ups, platforms and hazards. Objects name each
-/// other by identity ("p1", "e0", "p1s1234"); the links between them are found anew in each frame, so that an object which a
-/// jump back in time has made again takes the old one's place.
+/// Everything that takes part in a fight: fighters, projectiles, the TV item, pick-ups, platforms and hazards. Objects refer to each
+/// other by identity ("p1", "e0", "p1s1234"). The references are looked up anew in each frame, so that an object which a rollback has
+/// created again takes the old one's place.
 /// </summary>
 public partial class GameObj : FightStates
 {
@@ -37,7 +37,7 @@ public partial class GameObj : FightStates
     public virtual void onFireballHit() { }
 
     /// <summary>
-    /// Steps every object once, the youngest first. What appears meanwhile waits for the next frame, what goes meanwhile is skipped.
+    /// Steps every object once, the newest first. Objects created meanwhile wait for the next frame, and destroyed ones are skipped.
     /// </summary>
     public static void doFramesAll()
     {
@@ -68,21 +68,20 @@ public partial class GameObj : FightStates
     public static GameObj? getObj(string? targetID) => string.IsNullOrEmpty(targetID) ? null : objectMap.GetValueOrDefault(targetID);
     public static string? getObjID(GameObj? obj) => Exists(obj) ? obj.objectID : null;
 
-    /// <summary>Whether another object has put it into the fight.</summary>
     public bool isSpawn() => objectID.Contains('s');
 
-    /// <summary>The player a fighter belongs to; -1 for opponents and for what was spawned.</summary>
+    /// <summary>Number of the player whose fighter this is; -1 for opponents and spawned objects.</summary>
     public int GetPhotonPlrID() =>
         !isSpawn() && objectID.StartsWith('p') && int.TryParse(objectID.AsSpan(1), out int player) ? player : -1;
 
-    /// <summary>Whether it is a human's fighter.</summary>
+    /// <summary>Whether it is a human player's fighter.</summary>
     public bool isPlr() => objectID.StartsWith('p') && !isSpawn() && !isAI;
 
-    /// <summary>Driven by this device, or owned by something that is.</summary>
+    /// <summary>Controlled on this device, or owned by something that is.</summary>
     public bool isPlrLocal()
     {
         GameObj at = this;
-        for (int links = 0; links <= objList.Count; links++)    // two fighters may aim at each other
+        for (int links = 0; links <= objList.Count; links++)    // limited, since two fighters may target each other
         {
             if (at is Player { ctrl.ctrlType: > 0 }) return true;
             if (!Exists(at.targetObj)) return false;
@@ -93,13 +92,13 @@ public partial class GameObj : FightStates
 
     public bool isMySpawn() => isSpawn() && ownerID == Global.GetPhotonPlrID();
 
-    /// <summary>Does this machine decide what happens to the object? Only in asynchronous play may it be another's.</summary>
+    /// <summary>Does this machine decide what happens to the object? In asynchronous play it may be another one.</summary>
     public bool ownerIDSelf() =>
         Global.Match.isEnding || !Global.isAsync || ownerID <= 0 || ownerID == Global.GetPhotonPlrID() || isPlrLocal();
 
     /// <summary>
-    /// In a relaxed duel nobody but his own player says what a fighter has lost. On tour one machine alone does so for a fighter whom all
-    /// may hurt: that of the player who has called him, or else of the one who hits him, or else the host's.
+    /// Whether another machine decides the fighter's health. In a relaxed duel that is the fighter's own player's. On tour, for a fighter
+    /// whom all may hurt, it is that of the player who has summoned the fighter, or else the attacker's, or else the host's.
     /// </summary>
     private bool IsJudgedElsewhere(GameObj? by)
     {
@@ -109,12 +108,12 @@ public partial class GameObj : FightStates
         return player > 0 ? player != Global.GetPhotonPlrID() : !Global.isHost();
     }
 
-    /// <summary>Several machines of a tour change it, so they tell each other by how much and not how much is left.</summary>
+    /// <summary>Several machines of a tour change this health, so they send changes instead of totals.</summary>
     internal bool HasSharedHealth =>
         Global.isCoop && Global.runner is { IsRunning: true } && !Global.Match.isEnding && IsFighter
         && (Global.currentStageInfo.isSeeSaw || isSpawn() || !objectID.StartsWith('p'));
 
-    /// <summary>Number of the player on the field whose fighter this is, or who has called it; 0 without one.</summary>
+    /// <summary>Number of the player in the match whose fighter this is, or who has summoned it; 0 if there is none.</summary>
     private int PlayerBehind
     {
         get

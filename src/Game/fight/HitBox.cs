@@ -5,7 +5,7 @@ public sealed class HitBox : Box
 {
     public static List<HitBox> list => GameObj.Field.hitBoxes;
 
-    // A hit may end objects and bring others: each pass goes over the boxes that were there when it began.
+    // A hit may destroy objects and create others, so each pass runs over copies of the lists.
     private static readonly List<HitBox> attacks = [];
     private static readonly List<HurtBox> targets = [];
 
@@ -20,8 +20,8 @@ public sealed class HitBox : Box
     public override void OnDestroy() => list.Remove(this);
 
     /// <summary>
-    /// Resolves all hits of a game frame, after everybody has moved. The direction changes from frame to frame, so that nobody is
-    /// favoured by his place in the list.
+    /// Resolves all hits of a game frame, after everybody has moved. The order alternates from frame to frame, so that no fighter is
+    /// favoured by the place in the list.
     /// </summary>
     public static void doFramesAll()
     {
@@ -42,8 +42,8 @@ public sealed class HitBox : Box
     {
         GameObj owner = objAttack;
         if (owner.shakeFrame > 0 && endFrame > 0) endFrame++;
-        // A move that has just begun doesn't hit yet. Two do: the jump attack carried into the landing, and that of somebody who is
-        // being hit himself, so that two who strike at the same time hit each other.
+        // A move doesn't hit in the frame in which it begins. There are two exceptions: a jump attack carried into the landing, and the
+        // attack of a fighter who is being hit, so that two who strike at the same time hit each other.
         if (owner.stateFrame == 0 && owner.prevState != GameObj.ST_JUMPATK && !owner.isHurtState(owner.state)) return;
         SnapSize();
         if ((endFrame >= 1 && Global.gameFrame >= endFrame) || (startFrame >= 1 && Global.gameFrame < startFrame))

@@ -36,7 +36,7 @@ public sealed class HurtBox : Box
         }
     }
 
-    /// <summary>The overlap with an attack: its middle, or nothing.</summary>
+    /// <summary>Does an attack overlap this box? If so, it also returns the middle of the overlap.</summary>
     internal bool Overlaps(Vec3 attack, Vec2 size, out Vec3 middle)
     {
         middle = default;

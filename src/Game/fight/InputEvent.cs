@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Strovia.Game.fight;
 
-/// <summary>A press (the game frame) or a release (minus the frame of the press) of one input. On the line and in files it is a text: "btnA 1234", "kLeft -1230".</summary>
+/// <summary>A press (the game frame) or release (minus the frame of the press) of one input. Sent and stored as "btnA 1234", "kLeft -1230".</summary>
 public readonly record struct InputEvent(FighterInput Input, int Value)
 {
     private static readonly string[] names = Enum.GetNames<FighterInput>();
 
-    /// <summary>Such texts also come from other players: what is no event is refused.</summary>
+    /// <summary>Such texts also come from other players, so anything else is refused.</summary>
     public static bool TryParse(ReadOnlySpan<char> text, out InputEvent parsed)
     {
         parsed = default;

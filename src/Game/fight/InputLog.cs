@@ -1,8 +1,8 @@
 namespace Strovia.Game.fight;
 
 /// <summary>
-/// All inputs of one fighter by game frame, in the order of their arrival. A frame that is simulated again finds the same events,
-/// and finding them leaves no garbage.
+/// All inputs of one fighter by game frame, in the order of their arrival. A re-simulated frame finds the same events, and reading them
+/// allocates nothing.
 /// </summary>
 public sealed class InputLog
 {
@@ -13,7 +13,7 @@ public sealed class InputLog
 
     public void Clear() => events.Clear();
 
-    /// <summary>False when the frame is full.</summary>
+    /// <summary>False if the frame is full.</summary>
     public bool Add(int frame, InputEvent happened)
     {
         int first = FirstOf(frame), end = FirstOf(frame + 1);

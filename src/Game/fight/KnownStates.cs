@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Strovia.Game.fight;
 
-/// <summary>Every state that fighters and projectiles know; 0 is what came before the first.</summary>
+/// <summary>The numbers of all states of fighters and projectiles; 0 is the state before the first.</summary>
 internal static class KnownStates
 {
     private static readonly int[] states = [0, .. Numbers(typeof(FightStates)), .. Numbers(typeof(Weapon)),

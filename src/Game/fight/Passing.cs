@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>Something to see that drifts and ends by itself.</summary>
+/// <summary>A visual effect that drifts and ends by itself.</summary>
 public sealed class Passing : Component
 {
     private const int PopSteps = 6;
@@ -8,12 +8,12 @@ public sealed class Passing : Component
     private int age;
     private Vec3 fullSize;
 
-    /// <summary>Steps until it is gone; 0 = whoever made it ends it.</summary>
+    /// <summary>Steps until it is gone; 0 if its creator removes it.</summary>
     public int Steps;
     public Vec3 Drift;
-    /// <summary>Size in which the thing begins; it settles to its usual one.</summary>
+    /// <summary>Initial size as a factor; within a few steps it settles to the usual one.</summary>
     public float Pop = 1;
-    /// <summary>A text fades during its last steps.</summary>
+    /// <summary>For how many of its last steps a text fades out.</summary>
     public int Fades;
 
     public override void OnStart()

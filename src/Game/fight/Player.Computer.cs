@@ -1,20 +1,20 @@
 namespace Strovia.Game.fight;
 
-/// <summary>A fighter whom the computer plays: how good he is, and what he is able to do.</summary>
+/// <summary>A computer fighter: how strong it is, and what it can do.</summary>
 public partial class Player
 {
-    // In a team's first stage nobody begins before the humans do.
+    // In the first stage of a tour, a player who has moved no further than this still counts as standing.
     private const float StandsStill = 0.2f;
 
-    /// <summary>A newcomer who is still told how to strike may do so until this share of somebody's health is left.</summary>
+    /// <summary>In a player's first fight the opponent waits until somebody's health is down to this share.</summary>
     private const float Lesson = 0.4f;
     private const int BetweenBlows = 200;
 
     public void doState1000() => Brains.Step(this);
 
     /// <summary>
-    /// Begins a move and tells the others. False when there is no such move, or when it would be a jump into a pit: whoever asked goes
-    /// on looking.
+    /// Begins a move and tells the other players. False if there is no such move or it would end in a pit: the caller then looks for
+    /// another.
     /// </summary>
     public bool Commit(int move)
     {
@@ -42,7 +42,7 @@ public partial class Player
         _ => chargeY >= FullMeter || !Has(Quirk.NeedsSecondMeter, s),
     };
 
-    // ---- How good he is. Those whom others have called into a duel are clumsy. ----
+    // ---- Strength. Fighters that others have summoned into a duel are clumsy. ----
 
     private bool IsFriend => teamID == 1;
     private bool IsHelperInDuel => (Global.isPVP || Global.isArcade) && isSpawn();
@@ -50,7 +50,7 @@ public partial class Player
     private static bool IsTopOfLadder => Global.isArcade && Global.arcadeStageID > 7;
     private bool IsFirstOpponent => Global.isStoryOrCoop() && !IsFriend && Global.stageID < 6;
 
-    /// <summary>How readily he takes his chances: most thresholds of his decisions grow with it.</summary>
+    /// <summary>How readily the fighter takes chances: most thresholds of the decisions grow with it.</summary>
     public float aiStrongRatio()
     {
         if (Global.isPVP && isSpawn()) return 0.3f;
@@ -64,7 +64,7 @@ public partial class Player
         };
     }
 
-    /// <summary>The share of his moments of decision in which he is awake.</summary>
+    /// <summary>The share of decisions that the fighter makes at all; the others are missed.</summary>
     public float aiReactionRatio()
     {
         if (IsHelperInDuel) return 0.3f;
@@ -79,7 +79,7 @@ public partial class Player
         };
     }
 
-    /// <summary>Frames from one moment of decision to the next.</summary>
+    /// <summary>Frames from one decision to the next.</summary>
     public int getAIInterval()
     {
         if (IsHelperInDuel) return 20;
@@ -97,9 +97,9 @@ public partial class Player
 
     private bool IsQuickFoe => Nature?.IsQuick(Global.diffID) == true || Array.IndexOf(Global.currentStageInfo.quickFoes, Global.diffID) >= 0;
 
-    // ---- What he sees ----
+    // ---- Perception ----
 
-    /// <summary>Will the projectile come down on him?</summary>
+    /// <summary>Will the projectile come down on this fighter?</summary>
     public bool getBallAbove(GameObj? objBall)
     {
         if (!Exists(objBall)) return false;
@@ -109,20 +109,22 @@ public partial class Player
             && (above > 1.2f || (above > 0.8f && speed.y < 0) || (above + 8 * speed.y > 0.7f && speed.y > 0));
     }
 
-    /// <summary>May he drop through the floor?</summary>
+    /// <summary>May the fighter drop through the floor?</summary>
     public bool canDropAI() => Nature?.MayDrop(this) != false && canDrop();
 
-    // ---- The start of a team's run, and of somebody's first fight ----
+    // ---- The start of a tour, and a player's first fight ----
 
-    /// <summary>Computer fighters wait there for the players.</summary>
+    /// <summary>Does this match begin with computer fighters who wait for the players?</summary>
     private static bool BeginsWithPlayers => Global.isCoop ? Global.stageID == Global.startStageID : Global.Match.isFirstFight;
 
     public bool isCoopWait() => isAI && isCoopWaitAll();
 
-    /// <summary>He has been struck in a first fight, and goes on waiting. Later he does so after each of his blows: somebody may still be reading.</summary>
+    /// <summary>
+    /// In a player's first fight the opponent waits at first, and later pauses after each hit it lands: the player may still be reading.
+    /// </summary>
     internal bool IsLessonOn => Global.Match.isFirstFight && (isCoopWait() || (!IsFriend && Global.gameFrame < attackFrame + BetweenBlows));
 
-    /// <summary>True as long as every human stands unhurt where he came in, and in somebody's first fight until it has become one.</summary>
+    /// <summary>Do computer fighters wait? On tour until a player moves or is hurt, in a first fight until somebody has lost much health.</summary>
     public static bool isCoopWaitAll()
     {
         if (!BeginsWithPlayers) return false;

@@ -1,16 +1,16 @@
 namespace Strovia.Game.fight;
 
 /// <summary>
-/// From buttons to moves. A press stays good for some frames, so that nobody has to hit the exact one; a held jump or attack button
+/// From buttons to moves. A press is buffered for some frames, so that nobody has to hit the exact one; a held jump or attack button
 /// repeats its move.
 /// </summary>
 public partial class Player
 {
-    // For how many frames a press counts.
+    // Length of the input buffer: for how many frames a press counts.
     private const int DropPress = 6, JumpPress = 8, SkillPress = 12, GrabPress = 3, AttackPress = 6;
     private const float CloseForGrab = 0.9f;
 
-    /// <summary>Starts what the buttons ask of a fighter who is free to act. True when he began something.</summary>
+    /// <summary>Starts the move that the buttons ask for, if the fighter is free to act. True if one has begun.</summary>
     public bool doNeutralControls()
     {
         if (Global.Match.IsGameOver || ctrl == null) return false;
@@ -37,7 +37,7 @@ public partial class Player
 
     private static bool Recent(int pressFrame, int frames) => pressFrame > Global.gameFrame - frames;
 
-    /// <summary>The press that closes a menu is no jump. Between players it never reaches the fight.</summary>
+    /// <summary>The press that closes a menu is no jump. In a room, FighterKeys already drops it.</summary>
     private static bool JustClosedMenu() => !Global.isMulti && Common.frameCount <= Global.Match.blockJumpFrame;
 
     private bool Begin(int newState)
@@ -48,7 +48,7 @@ public partial class Player
         return true;
     }
 
-    /// <summary>Begins a move whose first frame is this one.</summary>
+    /// <summary>Begins a move and runs its first frame at once.</summary>
     private bool BeginAtOnce(int newState)
     {
         setState(newState);
@@ -84,10 +84,10 @@ public partial class Player
             || !info.hasPregrab || !Exists(objClosest) || objClosest.blockGrabTime()) return false;
         Vec3 gap = objClosest.node.Position - Place;
         return Math.Abs(gap.x) < info.grabRange
-            && (Math.Abs(gap.y) < CloseForGrab || Math.Abs(gap.y + 6 * objClosest.vel.y) < CloseForGrab);       // he may come down to it
+            && (Math.Abs(gap.y) < CloseForGrab || Math.Abs(gap.y + 6 * objClosest.vel.y) < CloseForGrab);       // the opponent may come down
     }
 
-    /// <summary>A normal attack that has just connected may turn into something bigger.</summary>
+    /// <summary>A normal attack that has just hit can be cancelled into a stronger move.</summary>
     public void doCancelControls()
     {
         if (ctrl == null || stateFrame > cancelFrame) return;
@@ -123,7 +123,7 @@ public partial class Player
             && (objClosest.isHurtState(objClosest.state) || objClosest.isBlockState(objClosest.state));
     }
 
-    /// <summary>Turns to the opponents. Between two of them a human chooses by his keys.</summary>
+    /// <summary>Turns to the opponents. Between two of them a human player chooses with the direction keys.</summary>
     public void doAutoFace()
     {
         float x = Place.x;
@@ -153,7 +153,7 @@ public partial class Player
         return left && right;
     }
 
-    /// <summary>May the floor below him be dropped through? Only a thin one with more ground below it.</summary>
+    /// <summary>Can the fighter drop through the floor? Only through a thin one with more ground below it.</summary>
     public bool canDrop()
     {
         Vec3 below = Common.getGroundPos(Place - Vec3.Up * 0.5f, 15);

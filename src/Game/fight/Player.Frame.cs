@@ -1,8 +1,8 @@
 namespace Strovia.Game.fight;
 
 /// <summary>
-/// A fighter's part of one game frame. It has three forms: during a super pause hardly anything counts on; while a hit freezes him
-/// his own clocks wait and his boxes stay; otherwise he acts.
+/// A fighter's part of one game frame. It has three forms: during a super pause almost everything waits; during hit-stop the fighter's
+/// timers wait and the boxes stay; otherwise the fighter acts.
 /// </summary>
 public partial class Player
 {
@@ -45,7 +45,7 @@ public partial class Player
         FrameData.updateOnly = false;
     }
 
-    /// <summary>The press counts as one frame later, so that it doesn't age while he can't act.</summary>
+    /// <summary>Moves the press on by one frame, so that it doesn't expire while the fighter can't act.</summary>
     private static void Delay(ref int input) => input += input > 0 ? 1 : -1;
 
     private void Act()
@@ -68,7 +68,7 @@ public partial class Player
         if (timeOutFrame > 0 && timeOutFrame < Global.gameFrame) DestroyNow();
     }
 
-    /// <summary>Some moves end on the ground. Whoever is pushed off a platform in the middle of one would stay in the air for good.</summary>
+    /// <summary>Some moves end on the ground. A fighter pushed off a platform during such a move would stay in the air for ever.</summary>
     private bool HangsInAir() =>
         stateFrame > LongestMove && (isMagicMove() || state is ST_ATTACK or ST_LOWATTACK or ST_UPPER or (> ST_SPECIAL0 and < ST_LOOKATENEMY))
         && gravY == 0 && vel == default && !isGrounded();
@@ -88,7 +88,7 @@ public partial class Player
         ownerID = Exists(objClosest) ? objClosest.GetPhotonPlrID() : -1;
     }
 
-    /// <summary>Until when he may slip out of a grab: a little longer than he does nothing, or than the first moment of a quick move.</summary>
+    /// <summary>Sets until when the fighter can escape from a grab: shortly after being neutral, or after the first frame of a quick move.</summary>
     private void UpdateGrabEscape()
     {
         bool isQuick = state is ST_ATTACK or ST_LOWATTACK or ST_UPPER or ST_SKILLY or ST_PREGRAB;
@@ -96,7 +96,7 @@ public partial class Player
         else if (!isQuick && state != ST_GRABBED) techGrabFrame = 0;
     }
 
-    /// <summary>Nobody is lost below the arena: he comes back hurt, or stays away for good.</summary>
+    /// <summary>A fighter who falls out of the arena comes back with less health, or is knocked out.</summary>
     private void FallOut()
     {
         Upright();
@@ -141,7 +141,7 @@ public partial class Player
         setState(ctrl is { kDown: > 0 } ? ST_CRAWL : defaultState);
     }
 
-    /// <summary>A point at which a repeated move goes on while its button is held, and ends otherwise.</summary>
+    /// <summary>The point at which a repeating move goes on if its button is held, and ends otherwise.</summary>
     public void onAnimCut()
     {
         if (FrameData.updateOnly || stateFrame <= 0) return;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>Holding, punching and throwing a victim, and slipping out of a grab.</summary>
+/// <summary>Holding, punching and throwing a victim, and escaping from a grab.</summary>
 public partial class Player
 {
     private const int EscapePress = 5;
@@ -8,7 +8,7 @@ public partial class Player
 
     // ---- What the move scripts do to a held victim ----
 
-    /// <summary>Hurts the victim and lets the blow be heard.</summary>
+    /// <summary>Hurts the victim, with the sound of a blow.</summary>
     public void punchVictim(float val)
     {
         if (!Exists(objGrabbed) || FrameData.updateOnly) return;
@@ -16,7 +16,7 @@ public partial class Player
         deductVictim(val);
     }
 
-    /// <summary>Hurts the victim by a number of the grabber's damages.</summary>
+    /// <summary>Hurts the victim by a multiple of the grabber's damage.</summary>
     public void deductVictim(float val)
     {
         if (!Exists(objGrabbed) || FrameData.updateOnly || (Global.isAsync && !isRealGrab)) return;
@@ -52,8 +52,8 @@ public partial class Player
     }
 
     /// <summary>
-    /// Puts the victim down where he is held, if there is ground below, and throws him otherwise. For clips that let go by themselves: ours leave
-    /// it to the moves.
+    /// Puts the victim down if there is ground below, and throws it otherwise. It is for clips that release the victim themselves; in
+    /// ours the move scripts do.
     /// </summary>
     public void releaseVictimLand()
     {
@@ -91,12 +91,12 @@ public partial class Player
     }
 
     /// <summary>
-    /// Puts the held victim where the grabber's clip has its hands. The place comes from data, as a function of the clip and its
-    /// fraction, so it is the same with and without pictures.
+    /// Puts the held victim into the hands of the grabber. The position comes from data, as a function of the clip and its progress, so
+    /// it is the same with and without pictures.
     /// </summary>
     public void doGrabDummy()
     {
-        if (!Exists(objGrabbed) || objGrabbed.state != ST_GRABBED) return;          // swallowed ones are nobody's to show
+        if (!Exists(objGrabbed) || objGrabbed.state != ST_GRABBED) return;          // a swallowed victim isn't shown
         GameObj victim = objGrabbed;
         if (RigData.KeyRatio(info.name, animName, grabTime, animTime) is { } mark) animRatio = mark;
         grabTime = animTime;
@@ -143,7 +143,7 @@ public partial class Player
             playSound("grab0");
             playSound(sounds.Throw(grabAnim));
         }
-        if (Exists(objGrabbed) && objGrabbed.state != ST_GRABBED) objGrabbed = null;       // something else has taken him
+        if (Exists(objGrabbed) && objGrabbed.state != ST_GRABBED) objGrabbed = null;       // the victim isn't held any more
         if (!Exists(objGrabbed) && stateFrame < 10)
         {
             setState(defaultState);
@@ -188,11 +188,11 @@ public partial class Player
     private void BreakFree()
     {
         Upright();
-        Place = new(Place.x, Place.y);                      // back into the plane of the fight
+        Place = new(Place.x, Place.y);                      // z is 0 in the plane of the fight
         setState(hp <= 0 ? dieState : defaultState);
     }
 
-    /// <summary>A press of A around the moment of the grab, by somebody who was free to act.</summary>
+    /// <summary>Has the victim pressed A around the moment of the grab, while free to act?</summary>
     private bool EscapesGrab()
     {
         if (techGrabFrame < Global.gameFrame || ctrl == null || objGrabber is not Player grabber || grabber.prevState == ST_JUMPATK) return false;
@@ -275,7 +275,7 @@ public partial class Player
         return true;
     }
 
-    /// <summary>Turns over in the air, at the speed and in the sense of the throw.</summary>
+    /// <summary>Rotates a thrown fighter in the air, with the speed and direction of the throw.</summary>
     private void Tumble()
     {
         if (animSpeed < 0) animRatio = Math.Max(0, animRatio + animSpeed);

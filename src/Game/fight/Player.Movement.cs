@@ -27,7 +27,7 @@ public partial class Player
         snapPos();
     }
 
-    /// <summary>Moves by a given way, stopped by the wall that lies in the direction of his speed.</summary>
+    /// <summary>Moves by a given distance, stopped by a wall in the direction of the speed.</summary>
     public void doMove(Vec3 v)
     {
         if (MeetsWall(vel.Normalized(), v.Length())) Place += Vec3.Up * v.y;
@@ -37,7 +37,7 @@ public partial class Player
         snapPos();
     }
 
-    /// <summary>His own move carries him, not a blow.</summary>
+    /// <summary>The fighter is moved by his own move, not by a hit.</summary>
     private bool IsInMove => state is ST_JUMPATK or ST_DROP or (>= ST_ATTACK and <= ST_GRAB) or (>= ST_JUMPX and <= ST_JUMPSUPER)
         or ST_REBOUND or ST_EVADE or (>= ST_SPECIAL0 and < ST_LOOKATENEMY);
 
@@ -78,7 +78,7 @@ public partial class Player
         : state == ST_VICTIMFLY || isFallState(state) ? 0.3f
         : 1);
 
-    /// <summary>Is there ground under his feet? The ground is looked for from this height, and from higher in a fast fall.</summary>
+    /// <summary>Is there ground under the feet? It is searched from this height, and from higher in a fast fall.</summary>
     public bool isGrounded(float offsetY)
     {
         if (MovingPlatform.isGroundedAll(Place)) return true;
@@ -87,13 +87,14 @@ public partial class Player
     }
 
     /// <summary>
-    /// The ground that carries him, looked for from above his feet. Whoever has sunk into solid ground comes out of it. Onto what one can
-    /// jump up through he climbs when his feet are nearly there; a blow takes nobody up, so then they must have been there a frame ago.
+    /// The ground that carries the fighter, searched from above the feet, so that a fighter who has sunk into solid ground comes out of
+    /// it. A thin platform carries a fighter whose feet have nearly reached it. During a hit or a throw they must have been there a frame
+    /// ago, since those lift nobody onto a platform.
     /// </summary>
     internal Vec3 Footing(float above, float reach = 2) =>
         Common.getGroundPos(Place + Vec3.Up * above, reach, Place.y + Math.Max(IsDriven ? Touching : NearlyThere, -vel.y));
 
-    /// <summary>A blow or a throw moves him, not his own will.</summary>
+    /// <summary>The fighter is moved by a hit or a throw.</summary>
     private bool IsDriven => state == ST_VICTIMFLY || isHurtState(state) || isBlockState(state);
 
     public void snapGround()
@@ -102,7 +103,7 @@ public partial class Player
         if (ground.y > Place.y - 1) Place = ground;
     }
 
-    /// <summary>Comes into a running round with a jump from outside the picture.</summary>
+    /// <summary>Enters a running round with a jump from outside the screen.</summary>
     public void initJumpOn()
     {
         init();
@@ -115,7 +116,7 @@ public partial class Player
         setState(ST_JUMPON);
     }
 
-    // The move scripts think in "forward".
+    // For move scripts: x is forward.
     public void setVel(float x, float y)
     {
         setVelX(x);
@@ -127,7 +128,7 @@ public partial class Player
 
     // ---- Shared by the states ----
 
-    /// <summary>Ground below him that lies higher than his feet lifts him up.</summary>
+    /// <summary>Lifts the fighter onto ground that is higher than the feet.</summary>
     private void Lift(float above, float reach = 2)
     {
         Vec3 ground = Footing(above, reach);
@@ -137,7 +138,7 @@ public partial class Player
     private float WallBehind(float ahead, float above) =>
         Common.getWallDist(Place + new Vec3(Facing * ahead, above), new(-Facing, 0, 0));
 
-    /// <summary>A victim with his back to a wall pushes the attacker away.</summary>
+    /// <summary>A victim with a wall behind him pushes the attacker away.</summary>
     private void PushFromWall(float ahead, float above, float limit = 0.1f)
     {
         if (!Exists(objAttacker) || objAttacker is not Player attacker || attacker.isHurtState(attacker.state) || WallBehind(ahead, above) >= 0.6f) return;

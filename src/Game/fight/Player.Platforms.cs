@@ -5,7 +5,7 @@ public partial class Player
 {
     private const float Storey = 1.5f, Step = 0.5f;
 
-    /// <summary>Tries jumps, drops and strikes over a difference in height. True when he has begun one.</summary>
+    /// <summary>Tries jumps, drops and strikes over a difference in height. True if one has begun.</summary>
     /// <param name="rndVal">The roll of this decision, 0 to 99.</param>
     /// <param name="posPredict">Where the opponent will be: distance and height as seen from here.</param>
     /// <param name="posJumpU">The ground that a jump straight up would reach, then that of a jump ahead, then the ground just ahead.</param>

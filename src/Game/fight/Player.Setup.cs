@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>How a fighter comes into being and how he is put back to his round start.</summary>
+/// <summary>Creates a fighter, and resets him at the start of a round.</summary>
 public partial class Player
 {
     public override void OnCreate()
@@ -72,7 +72,7 @@ public partial class Player
         if (Global.Match.state == MatchRecord.ST_READY) doAnim("intro", 0, 0);
     }
 
-    /// <summary>The player's own record in the campaign, a fresh one for everybody else.</summary>
+    /// <summary>The player's saved record in the campaign, a new one for everybody else.</summary>
     private CharInfo MakeRecord(string id)
     {
         if (Global.isStoryOrCoop() && teamID == 1 && Global.getCharInfo(id) is { } own) return own;
@@ -127,7 +127,7 @@ public partial class Player
         damage = baseDamage = isDuel ? strength.DuelDamage : baseDamage * strength.Damage;
     }
 
-    /// <summary>False when the identity is taken: the newcomer leaves.</summary>
+    /// <summary>False if the identity is taken: this fighter is destroyed.</summary>
     private bool Register()
     {
         if (objectMap.TryGetValue(objectID, out GameObj? other) && other != this && Exists(other))
@@ -149,7 +149,7 @@ public partial class Player
         if (Global.isCoop && Global.gameFrame > 150 && GetMyPlayer() == this) ShowArrow();
     }
 
-    /// <summary>Marks the local human's fighter in a crowd.</summary>
+    /// <summary>Marks the local player's fighter in a crowd.</summary>
     internal void ShowArrow()
     {
         if (Exists(hpBar) && hpBar.Find("playerArrow") == null) Instantiate("playerArrow", hpBar, hpBar.Position);
@@ -187,17 +187,16 @@ public partial class Player
         Nature?.BeginRound(this);
     }
 
-    /// <summary>Whoever stands left of the middle looks to the right.</summary>
     private void FaceMiddle(float x)
     {
         Face(x < 0 || (x == 0 && Facing > 0));
         if (Exists(objVisual)) objVisual.LocalScale = node.LocalScale;
     }
 
-    /// <summary>Up to the grid of the meters. What lies on it stays there, or the player's record would grow with every match.</summary>
+    /// <summary>Rounds up to the grid of the meters. A value on the grid stays, or the player's record would grow with every match.</summary>
     private static float RoundUp(float charge) => (float)Math.Ceiling(charge / 0.0001 - 0.001) * 0.0001f;
 
-    // ---- The places of a match ----
+    // ---- The slots of a match ----
 
     public static void SetPlrList(int idx, Player? p)
     {
@@ -205,7 +204,7 @@ public partial class Player
         Outside.Match.Log($"{Global.gameFrame} setPlrList {idx}={p?.node.Name}");
     }
 
-    /// <summary>The local human's fighter, or null.</summary>
+    /// <summary>The local player's fighter, or null.</summary>
     public static Player? GetMyPlayer()
     {
         if ((Global.isStory || Global.isArcade) && Exists(plrList[0])) return plrList[0];
@@ -215,7 +214,7 @@ public partial class Player
         return null;
     }
 
-    /// <summary>The human of a team, or else its first fighter.</summary>
+    /// <summary>The human player of a team, or else its first fighter.</summary>
     public static Player? GetPVPPlayer(int teamID)
     {
         Player? first = null;

@@ -38,7 +38,7 @@ public partial class Player
         else FrameData.doAnimReverse(this, "doubleJump", 50, 0.33f);
     }
 
-    /// <summary>What the buttons make of a jump; skills wait for some frames after take-off.</summary>
+    /// <summary>Applies the buttons during a jump. Special moves are possible only some frames after take-off.</summary>
     private bool JumpControls(int early)
     {
         bool isFree = state != ST_JUMPATK, isLate = stateFrame > early;
@@ -57,7 +57,7 @@ public partial class Player
         return TurnInAir(newState, info.jumpGravY);
     }
 
-    /// <summary>Begins another state in flight, with the speed he has.</summary>
+    /// <summary>Begins another state in the air and keeps the speed.</summary>
     private bool TurnInAir(int newState, float gravity = 0)
     {
         Vec3 speed = vel;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>Guarding, being hit and falling.</summary>
+/// <summary>Blocking, being hit and falling.</summary>
 public partial class Player
 {
     private const int LongCombo = 5;
@@ -35,7 +35,7 @@ public partial class Player
         return comboCount > 4 ? Scaled(frames, 0.4f) : partners == 1 ? Scaled(frames, 0.85f) : partners > 1 ? Scaled(frames, 0.7f) : frames;
     }
 
-    /// <summary>Several humans together can't hold somebody for ever.</summary>
+    /// <summary>Prevents endless combos by several human players together.</summary>
     private void ProtectFromCrowd()
     {
         if (Global.isCoop && comboCoop > LongCombo) invFrame = Global.gameFrame + 10;
@@ -82,7 +82,7 @@ public partial class Player
         if (Exists(objAttacker) && objAttacker.state == ST_JUMPATK) vel.y = 0.1f;
     }
 
-    /// <summary>Hits in a row throw his head back and forth.</summary>
+    /// <summary>Successive hits throw the head back and forth.</summary>
     private void Rock()
     {
         if (comboCount % 2 != 0 && animRatio < 0.2f) animRatio += 0.02f;
@@ -119,7 +119,7 @@ public partial class Player
         EndHurt(30);
     }
 
-    /// <summary>First he is thrown back, then he rolls over in the air.</summary>
+    /// <summary>The fighter is thrown back first and then rolls over in the air.</summary>
     private void PoseHurtInAir()
     {
         float roll = Math.Min(stateFrame - 17, 20) * 0.03f;
@@ -142,7 +142,7 @@ public partial class Player
         animRatio = 0.1f + 0.1f * FixedMath.Sin(0.9f * stateFrame);
         if (stateFrame > 10 && isGrounded()) vel.x *= 0.9f;
         Pose("hurt", animRatio);
-        if (stateFrame < endFrame - 1) PushFromWall(0.01f, 0.5f);        // the length that the state before this one has left
+        if (stateFrame < endFrame - 1) PushFromWall(0.01f, 0.5f);        // endFrame is still the previous state's
         doMove();
         Lift(1.5f);
         EndHurt(70);
@@ -218,7 +218,7 @@ public partial class Player
         vel = new(-hurtVel.x * Facing, hurtVel.y);
     }
 
-    /// <summary>Fallen by a hit that isn't meant to fell: he only slides back.</summary>
+    /// <summary>Knocked down by a hit that isn't meant to: the fighter only slides back.</summary>
     private bool WasHitWeakly(int strongest = 0) =>
         Exists(objAttacker) && objAttacker.fallDamage <= strongest && objAttacker.state != ST_REBOUND && hurtVel.y <= 0.06f;
 

@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>States that only some fighters, stages and boosts bring about.</summary>
+/// <summary>States that only some fighters, stages and boosts use.</summary>
 public partial class Player
 {
     private void Dizzy()
@@ -9,12 +9,12 @@ public partial class Player
         Vec3 ground = Footing(1, 8);
         if (ground.y > BottomOfArena) Place = ground;
         if (stateFrame == 1) autoState = 0;
-        // Whoever can't be hit is awake: he has been revived, shielded or carried off.
+        // An invincible fighter isn't dizzy any more: he has been revived, shielded or carried off.
         bool isSafe = Global.gameFrame + 1 < invFrame || (stateFrame > 1 && hurtBox[0] is { IsActive: false });
         if (stateFrame > 750 || isSafe) setState(defaultState);
     }
 
-    /// <summary>Steps back and watches the opponent until he has put himself together.</summary>
+    /// <summary>Steps back and watches while the Calculator assembles itself.</summary>
     private bool LookAtEnemy()
     {
         const float Pace = 0.07f;
@@ -58,7 +58,7 @@ public partial class Player
         return count;
     }
 
-    /// <summary>Flies up to the moving platform, to the side away from his opponent.</summary>
+    /// <summary>Flies up to the moving platform, to the side away from the opponent.</summary>
     private void FlyToPlatform()
     {
         FrameData.doAnim(this, "fly", 40);

@@ -1,8 +1,8 @@
 namespace Strovia.Game.fight;
 
 /// <summary>
-/// What every fighter does in the states that all of them share; his own script adds poses, boxes and motion afterwards. A step
-/// answers whether the frame goes on: false when it has begun another state for good.
+/// The states that all fighters share; a fighter's move script adds poses, boxes and motion afterwards. A step returns false if it has
+/// begun another state and this frame is over.
 /// </summary>
 public partial class Player
 {
@@ -58,11 +58,10 @@ public partial class Player
             case ST_DAMIENFLY: FlyToPlatform(); return true;
             case ST_REVIVE: Revive(); return true;
             case ST_CANNONBALLFLY: return CannonballFly();
-            default: return true;                           // his script alone drives it
+            default: return true;                           // the move script alone controls it
         }
     }
 
-    /// <summary>The moves that cost a full meter or both hands.</summary>
     private void StepStrongMove()
     {
         if (state is not (ST_SUPER or ST_UPPER or ST_SKILLX or ST_SKILLY)) return;
@@ -84,7 +83,7 @@ public partial class Player
 
     // ---- Shared by the steps ----
 
-    /// <summary>How far a walk has got: one cycle every 30 steps of a given length.</summary>
+    /// <summary>Progress of the walk cycle: one cycle every 30 steps of a given length.</summary>
     private float WalkTime(float stride) => stride <= 0 ? 0 : (int)(Place.x * Facing / stride + 999) % 30 / 30f;
 
     private bool MovesForward => GetVelDir() == GetFaceDir();
@@ -95,7 +94,7 @@ public partial class Player
         else FrameData.doAnimLoop(this, "stand", 60);
     }
 
-    /// <summary>Sets him on the ground below. Where there is none he falls, keeps his speed, and this is false.</summary>
+    /// <summary>Puts the fighter on the ground below. Without ground the fighter falls, keeps the speed, and this is false.</summary>
     internal bool StandOnGround()
     {
         Vec3 ground = Footing(1);
@@ -112,7 +111,7 @@ public partial class Player
 
     private void ResetCombo() => comboCount = comboCoop = 0;
 
-    /// <summary>Free again. Whoever acts on the very next frame has timed it perfectly.</summary>
+    /// <summary>Neutral again. A player who acts on the very next frame has timed it perfectly.</summary>
     private void Recover()
     {
         reversalFrame = Global.gameFrame + 1;
@@ -170,7 +169,7 @@ public partial class Player
         return true;
     }
 
-    /// <summary>Walking or crawling as another player has reported it.</summary>
+    /// <summary>A remote player's fighter walks or crawls as reported.</summary>
     private void WalkReplica(string clip, float stride)
     {
         if (stateFrame == 1)
@@ -223,7 +222,6 @@ public partial class Player
         }
     }
 
-    /// <summary>Getting up after a fall.</summary>
     private void GetUp()
     {
         if (stateFrame == 1)
@@ -283,7 +281,7 @@ public partial class Player
         doMove();
     }
 
-    /// <summary>A computer fighter picks a place short of his opponent, at him, or beyond him.</summary>
+    /// <summary>A computer fighter aims short of the opponent, at the opponent, or beyond.</summary>
     private void AimAtFoe(float shortOf)
     {
         if (!isAI || !Exists(objClosest)) return;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Strovia.Game.fight;
 
-/// <summary>What a fighter's record, the mode and the difficulty make of his health and damage. All other code asks here.</summary>
+/// <summary>Health and damage of a fighter, from the record, the mode and the difficulty. All other code asks here.</summary>
 public partial class Player
 {
     private const float ContinueFactor = 2, FriendFactor = 1.8f;
@@ -18,10 +18,10 @@ public partial class Player
 
     private static bool IsOpponent(string objectID) => objectID?.StartsWith('e') == true;
 
-    /// <summary>On easy nobody should fail for want of equipment.</summary>
+    /// <summary>On easy, a player without equipment gets weaker opponents.</summary>
     private static bool IsPoorBeginner => Global.diffID == 0 && Global.itemList.Count < 3;
 
-    /// <param name="objectID">Empty for a screen that tells what a fighter's record is worth.</param>
+    /// <param name="objectID">Empty for a screen that shows what a fighter's record is worth.</param>
     public static float getMaxHP(CharInfo info, bool isAI, int teamID, string objectID)
     {
         float hp = 100;
@@ -52,12 +52,12 @@ public partial class Player
 
     private static (float Health, float Damage) LadderBonus(CharInfo info) => MoveScripts.Of(GetCharNo(info.name))?.LadderBonus ?? default;
 
-    /// <summary>Which of the stage's opponents this is; -1 for summoned ones.</summary>
+    /// <summary>Index among the stage's opponents; -1 for summoned ones.</summary>
     private static int RosterPlace(string objectID) =>
         IsOpponent(objectID) && int.TryParse(objectID.AsSpan(1), NumberStyles.None, CultureInfo.InvariantCulture, out int place)
             && place < Global.teamListGame[2].Count ? place : -1;
 
-    /// <summary>The factor of all damage: 10 is one.</summary>
+    /// <summary>The factor of all damage, times 10.</summary>
     public static float getDmg(CharInfo info, bool isAI, int teamID, string objectID)
     {
         float dmg = 10;
@@ -82,7 +82,7 @@ public partial class Player
     public static float getMagicDamage(CharInfo info, bool isAI, int teamID, string objectID) =>
         Strength(info, teamID, 2) * (getDmg(info, isAI, teamID, objectID) * 0.1f);
 
-    /// <summary>10, and more for the player's own side: by the points of one stat, and for magic by the copies owned.</summary>
+    /// <summary>10, and more for the player's team: by the points of one stat, and for magic by the copies owned.</summary>
     private static float Strength(CharInfo info, int teamID, int stat)
     {
         if (teamID != 1 || !(Global.isStoryOrCoop() || Global.isArcade)) return 10;
@@ -100,7 +100,7 @@ public partial class Player
     public static bool isCalledFriend(CharInfo info) =>
         Global.isStory && Global.Match.hasBoost[MatchRecord.Friend] && Global.Match.friendCharID == info.name;
 
-    /// <summary>What the player's side adds to the quality of prizes.</summary>
+    /// <summary>Luck of the player's team, which improves the prizes.</summary>
     public static float GetMyTeamLuck()
     {
         if (Global.isPVP) return 0;
@@ -116,6 +116,6 @@ public partial class Player
         return luck;
     }
 
-    /// <summary>Height of the body box while he crouches, in his own units.</summary>
+    /// <summary>Height of the hurt box while crouching, in the fighter's own units.</summary>
     public float getCrouchBoxHeight() => 1.5f / scale;
 }

@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>The picture follows the fight, never the other way round.</summary>
+/// <summary>The picture follows the fight, never the other way round. For a remote player's fighter it is interpolated.</summary>
 public partial class Player
 {
     private const float RemoteCatchUp = 0.12f;

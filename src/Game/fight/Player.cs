@@ -1,37 +1,37 @@
 namespace Strovia.Game.fight;
 
 /// <summary>
-/// A fighter. He stands in the scene as two nodes side by side: this one, which fights, with its boxes; and his visual, which only
-/// shows what the fight has decided.
+/// A fighter. It has two nodes side by side in the scene: this one, which fights, with its boxes; and its visual, which only shows what
+/// the fight has decided.
 /// </summary>
 public partial class Player : GameObj
 {
     public static Player?[] plrList => GameObj.Field.plrList;
 
-    /// <summary>His record, which he has from his first frame on.</summary>
+    /// <summary>The fighter's record, available from the first frame on.</summary>
     public new CharInfo info
     {
         get => base.info!;
         set => base.info = value;
     }
 
-    // His template has both of them, and his voice is known when he is set up.
+    // Never null in a match: the template has ctrl and cameraTarget, and init sets the sounds.
     public HolCtrl ctrl = null!;
     public FighterSounds sounds = FighterSounds.None;
-    /// <summary>The camera keeps him in the picture while this is enabled.</summary>
+    /// <summary>The camera keeps the fighter in view while this is enabled.</summary>
     public CameraTarget cameraTarget = null!;
-    /// <summary>Risen as the shadow of another: he fights, but takes no bow.</summary>
+    /// <summary>Has risen out of the floor as a shadow clone.</summary>
     public bool isShadow;
-    /// <summary>The point on the ground below him; it decides when he lands.</summary>
+    /// <summary>The point on the ground below; it decides when the fighter lands.</summary>
     public Vec3 shadowPos;
-    /// <summary>Game frame from which his steering may be reported again in asynchronous play.</summary>
+    /// <summary>Game frame from which the player's steering may be reported again in asynchronous play.</summary>
     public int sendSteerFrame;
-    /// <summary>For how many frames in a row he has been inside solid ground.</summary>
+    /// <summary>For how many frames in a row the fighter has been inside solid ground.</summary>
     public int inWallFrame;
-    /// <summary>How far his grab clip was when its marks were last asked.</summary>
+    /// <summary>Progress of the grab clip when its key poses were last read.</summary>
     public float grabTime;
 
-    /// <summary>Whoever moves, throws, pulls or calls him, and wherever to: he stays between the side walls.</summary>
+    /// <summary>Keeps the fighter between the side walls, whatever moves him.</summary>
     public override Vec3 Place
     {
         set => base.Place = StageGeometry.Current.BetweenWalls(value);

@@ -1,9 +1,9 @@
 namespace Strovia.Game.fight;
 
-/// <summary>Brings back who takes part in a moment that a jump in time leads to, and is gone by now. His values are set afterwards.</summary>
+/// <summary>Creates an object again that existed in the frame to which a rollback leads. Its values are restored afterwards.</summary>
 internal static class Returning
 {
-    /// <summary>The things of an arena stay as long as it does.</summary>
+    /// <summary>The objects of an arena stay as long as it does.</summary>
     public static bool ComesAndGoes(GameObj obj) => obj is Player or Weapon or Pickup or ItemTV;
 
     /// <param name="name">"char" and the fighter's id.</param>
@@ -23,10 +23,10 @@ internal static class Returning
     {
         GameObj thing = Instantiate(template, Global.RootRoom())!.Part<GameObj>();
         (thing.objectID, thing.teamID, thing.targetObj) = (identity, team, owner);
-        thing.stateFrame = 1;                               // neither new
-        if (thing is Weapon shot) shot.walkSpeed = 1;       // nor choosing its speed: it draws nothing
+        thing.stateFrame = 1;                               // not newly spawned
+        if (thing is Weapon shot) shot.walkSpeed = 1;       // has chosen its speed already: it draws no random number
         thing.init();
-        thing.objectID = identity;                          // television sets and what is in them name themselves
+        thing.objectID = identity;                          // TV items and what is in them name themselves
         return thing;
     }
 }

@@ -2,26 +2,28 @@ using System.Globalization;
 
 namespace Strovia.Game.fight;
 
-/// <summary>Where a grabber holds his victim at a moment of the throw, from his own place: forward, up, turn in degrees.</summary>
-/// <param name="Face">1 when the victim looks the way the grabber looks, -1 when it looks at him.</param>
-/// <param name="InFront">The victim is drawn before the grabber.</param>
+/// <summary>Where a grabber holds the victim at a moment of the throw, relative to himself: forward, up, rotation in degrees.</summary>
+/// <param name="Face">1 if the victim looks in the same direction as the grabber, -1 if it looks at him.</param>
+/// <param name="InFront">The victim is drawn in front of the grabber.</param>
 public readonly record struct HoldPose(float X, float Y, float RotZ, int Face, bool InFront);
 
 /// <summary>
-/// What the fight knows of a fighter's body. These are numbers from data files, never measured on a picture, so that a fight
-/// without a window runs the same. A fighter is named by his id without "char", with or without skin.
+/// What the fight knows of a fighter's body. The numbers come from data files and are never measured on a picture, so that a fight
+/// without a window runs the same. Fighters are named by id without "char", with or without skin.
 /// </summary>
 public static class RigData
 {
     /// <summary>Size of the body; every box and every reach is multiplied with it.</summary>
     public const float BodyScale = 0.65f;
 
-    /// <summary>Where projectiles leave, from the fighter's place: x forward, y up.</summary>
+    /// <summary>Where projectiles start, relative to the fighter: x forward, y up.</summary>
     public static Vec2 SpawnPoint => new(0.6f, 1);
 
     private sealed record Rig(float BarY, float Top);
 
-    /// <summary>How far the victim has been turned over: shares of the way to the release, and the pose from there on.</summary>
+    /// <summary>
+    /// Poses of the victim during a throw: the share of the way to the release from which on each is shown, and its point in the clip.
+    /// </summary>
     private static readonly (float Share, float Ratio)[] victimPoses = [(0, 0), (0.2f, 0.25f), (0.4f, 0.33f), (0.6f, 0.5f), (0.8f, 0.65f), (1, 0.8f)];
 
     private static readonly ThrowPath plainThrow = new("grab", 60, new(42, 1, 1.2f, -60));
@@ -41,16 +43,16 @@ public static class RigData
         }
     }
 
-    /// <summary>Height of the health bar above the fighter's place.</summary>
-    /// <param name="unseen">The height of somebody without looks.</param>
+    /// <summary>Height of the health bar above the fighter's position.</summary>
+    /// <param name="unseen">Returned for an unknown fighter.</param>
     public static float BarY(string id, float unseen = 2) => Find(id)?.BarY ?? unseen;
 
-    /// <summary>How high his hat or hair reaches when he stands. The bar that is seen lies above it; the fight counts with the other number.</summary>
+    /// <summary>Height of the hat or hair of a standing fighter. The visible health bar lies above it; the fight uses the other number.</summary>
     public static float Top(string id) => Find(id)?.Top ?? 2;
 
     /// <summary>
-    /// The held victim's place at the fraction <paramref name="t"/> of a grab clip: from the ground before the grabber over his
-    /// chest to the point of the throw.
+    /// The held victim's position at the fraction <paramref name="t"/> of a grab clip: from the ground in front of the grabber up to his
+    /// chest and on to the point of release.
     /// </summary>
     public static HoldPose Hold(string id, string clip, float t)
     {
@@ -67,8 +69,8 @@ public static class RigData
     }
 
     /// <summary>
-    /// The pose of the victim that a grab clip asks for after the fraction <paramref name="t0"/> and up to
-    /// <paramref name="t1"/>; null when it asks for none.
+    /// The pose of the victim that a grab clip sets between the fractions <paramref name="t0"/> and <paramref name="t1"/>; null if there
+    /// is none.
     /// </summary>
     public static float? KeyRatio(string id, string clip, float t0, float t1)
     {

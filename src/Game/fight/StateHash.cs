@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>A number over everything that a later game frame reads. Two fights are the same as long as their hashes are.</summary>
+/// <summary>Hash of everything that a later game frame reads. Two fights are in sync as long as their hashes are equal.</summary>
 public static class StateHash
 {
     public static ulong Now() => FightImage.Take().Hash();

@@ -2,12 +2,12 @@
 namespace Strovia.Game.fight;
 
 /// <summary>
-/// On effects that show a single event, such as the spark of a hit. When frames run again, an effect that appears a second time is
-/// kept as it is, and one that doesn't has shown something that never happened: it goes.
+/// For effects that show a single event, such as the spark of a hit. If the effect appears again when a rollback simulates its frame
+/// anew, it is kept as it is. If it doesn't, the event never happened, and the effect is removed.
 /// </summary>
 public sealed class removeOnRollback : Component
 {
-    /// <summary>What an effect is known by: its name, whose it is, ten game frames, and half units of its place.</summary>
+    /// <summary>Identifies an effect: its name, its fighter, a span of ten game frames, and its position in half units.</summary>
     public readonly record struct Key(string Name, string Whose, int Frames, int X, int Y)
     {
         public static Key Of(string name, string whose, Vec3 place, int window) =>
@@ -22,7 +22,7 @@ public sealed class removeOnRollback : Component
 
     /// <summary>Frames within which the same thing at the same place is one effect.</summary>
     public int Window = UsualWindow;
-    /// <summary>Identity of the fighter at whom it is seen: two who stand side by side have one each.</summary>
+    /// <summary>Identity of the fighter on whom it is shown: two fighters side by side have one effect each.</summary>
     public string Whose = "";
     public int spawnFrame;
     public bool keepAlive;
@@ -44,7 +44,7 @@ public sealed class removeOnRollback : Component
 
     public override void OnDestroy() => list.Remove(this);
 
-    /// <summary>Would an effect that appears now be a second one, or too many? Then nobody needs to build it.</summary>
+    /// <summary>Is an effect that appears now a duplicate, or unwanted while a checkpoint is applied? Then nobody needs to build it.</summary>
     public static bool IsNeedless(string name, string whose, Vec3 place) => IsNeedless(Key.Of(name, whose, place, UsualWindow));
 
     private static bool IsNeedless(Key key)
@@ -53,7 +53,7 @@ public sealed class removeOnRollback : Component
         return first.keepAlive = true;
     }
 
-    /// <summary>Of what appeared since a frame only that counts which appears again.</summary>
+    /// <summary>Effects since a frame are kept only if they appear again.</summary>
     public static void onRollback(int f)
     {
         foreach (removeOnRollback effect in list) effect.keepAlive &= effect.spawnFrame < f;
@@ -66,7 +66,7 @@ public sealed class removeOnRollback : Component
             if (i >= list.Count || list[i].keepAlive) continue;
             removeOnRollback effect = list[i];
             list.RemoveAt(i);
-            dupeMap.Remove(effect.dupeID);                  // it may still happen
+            dupeMap.Remove(effect.dupeID);                  // the event may still happen
             if (!Exists(effect)) continue;
             if (effect.Get<GameObj>() is { } obj) obj.DestroyNow();
             else DestroyNow(effect.node);
