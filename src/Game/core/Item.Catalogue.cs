@@ -28,7 +28,7 @@ public partial class Item
                 if (kind.baseRarity == 0) initItem($"{kind.name}_{level}", list);
         foreach (Item kind in all)
             if (kind.baseRarity > 0) initItem(kind.fullName, list);
-        listRarity = list;                                  // whole at once: the server inside the game reads it too
+        listRarity = list;                                  // set only when complete: the server thread inside the game reads it too
     }
 
     private static void initItem(string itemID, List<Item>[] list)
