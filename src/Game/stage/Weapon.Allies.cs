@@ -91,7 +91,7 @@ public partial class Weapon
         const int flight = 50;
         if (stateFrame == 1)
         {
-            // The crow belongs to no team, so without a target its own thrower can be chosen too.
+            // The thrower chooses the target: the crow has a team of its own, so to it everybody is an opponent, also its thrower.
             targetObj = (Exists(targetObj) ? targetObj : this).getClosestPlr();
             ChooseLanding();
             gravY = -0.003f;
