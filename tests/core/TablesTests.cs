@@ -54,7 +54,7 @@ public class RosterTests
     }
 
     [Theory]
-    [InlineData("Paul", 5, 6)]                              // 6.5 goes to the even number
+    [InlineData("Paul", 5, 6)]                              // 6.5 is rounded to the even number
     [InlineData("Paul", 2, 3)]
     [InlineData("Vedari", 15, 16)]
     [InlineData("Queen", 15, 15)]

@@ -43,7 +43,7 @@ public class HazardTests
         Assert.Equal(isStruck, p.state == GameObj.ST_FALL);
         if (!isStruck) return;
         pit.Run(10);
-        Assert.Equal(20, health - p.hp);        // once is enough
+        Assert.Equal(20, health - p.hp);        // hit only once
         Assert.True(Math.Abs(p.Place.x) < Math.Abs(thrownTo) == arena is not 9, "The fighter isn't thrown to the safe side.");
     }
 

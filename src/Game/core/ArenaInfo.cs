@@ -8,7 +8,7 @@ namespace Strovia.Game.core;
 /// </summary>
 public readonly record struct ArenaView(float Side, float Above, float Below, float Lowest, float LeastHeight, float Ease);
 
-/// <summary>What look/arenas.txt says of the arenas besides their ground and scenery.</summary>
+/// <summary>Values of the arenas from look/arenas.txt, except for their ground and scenery.</summary>
 public static class ArenaInfo
 {
     public static readonly ArenaView UsualView = new(2, 1, .4f, -1, 5.25f, .08f);

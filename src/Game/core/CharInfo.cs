@@ -17,7 +17,7 @@ public partial class CharInfo
     public Item?[] itemList = new Item?[3];
     /// <summary>Copies owned, the first included: 0 to 4.</summary>
     public int dupeCount;
-    /// <summary>Experience of the running match, paid out by the results.</summary>
+    /// <summary>Experience earned in the running match; the results screen adds it.</summary>
     public float xpEarn;
 
     // ---- Who it is ----
@@ -37,7 +37,6 @@ public partial class CharInfo
     // ---- How it moves ----
 
     public float walkSpeed = 0.065f;
-    /// <summary>Speed at take-off.</summary>
     public Vec3 jumpVel = new(0.05f, 0.13f);
     public float jumpGravY = -0.0055f;
     public float grabRange = 1.2f;
@@ -64,7 +63,6 @@ public partial class CharInfo
     public bool hasJumpB;
     /// <summary>Poses when its team wins.</summary>
     public bool hasWin = true;
-    /// <summary>Shows no health bar.</summary>
     public bool hideBar;
     /// <summary>Its body stays after death.</summary>
     public bool keepCorpse;

@@ -6,7 +6,6 @@ namespace Strovia.Game.core;
 /// <summary>Helpers for the whole game. One instance lives on an object that outlasts all scenes.</summary>
 public partial class Common : Component
 {
-    /// <summary>The living instance.</summary>
     public static Common common = null!;
     /// <summary>Steps since the program started. They time menus, lobbies and messages, never the fight.</summary>
     public static int frameCount;

@@ -141,7 +141,6 @@ public partial class Global
     public static int modeID() => isCoop ? diffID + 3 : isStory ? diffID : 6;
 
     public static bool isStoryOrCoop() => isStory || isCoop;
-    /// <summary>Whether fighter types have their special abilities.</summary>
     public static bool hasTypeAbility() => isStoryOrCoop();
 
     public static bool isHost() => !isMulti || runner is { HasAuthority: true };

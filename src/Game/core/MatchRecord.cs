@@ -9,7 +9,6 @@ public sealed class MatchRecord
     /// <summary>The boosts of the story, and their number.</summary>
     public const int Bomb = 0, DoubleXP = 1, DoubleHP = 2, Pet = 3, Friend = 4, Boosts = 5;
 
-    /// <summary>The states of a match.</summary>
     public const int ST_READY = 2, ST_GAME = 3, ST_KO = 4, ST_TIMEOVER = 5, ST_PVPOVER = 6, ST_CHALLENGER = 7;
 
     // ---- What is played: screens choose it before the fight ----
@@ -76,7 +75,6 @@ public sealed class MatchRecord
     public int state;
     /// <summary>Game frames in this state; 1 on the first.</summary>
     public int stateFrame;
-    /// <summary>The fight is decided.</summary>
     public bool IsGameOver => state is ST_KO or ST_TIMEOVER;
     /// <summary>
     /// A counter for each team, 1 and 2. Versus: its fighters knocked out. Arcade: its rounds lost. Story and coop: place in the team list of the
@@ -147,7 +145,7 @@ public sealed class MatchRecord
 
     /// <summary>Identities of the fighters who were knocked out.</summary>
     public readonly List<string> deadList = [];
-    /// <summary>Game frames that the pause of a super still lasts.</summary>
+    /// <summary>Remaining game frames of the pause during a super move.</summary>
     public int superPauseAllFrame;
     /// <summary>When and where something landed hard enough to shake loose things of the arena.</summary>
     public int slamFrame;

@@ -62,7 +62,6 @@ public sealed partial class StageInfo
 
     public bool IsBoss(string fighter) => Array.IndexOf(bossList.Split(','), fighter) >= 0;
 
-    /// <summary>Only the captain of the player's team fights.</summary>
     public bool IsSolo => justCaptain || isFFA;
 
     /// <summary>The player's fighters on the field at once.</summary>

@@ -17,7 +17,7 @@ public abstract partial class MoveScript
         p.tempVec = p.objClosest.node.Position + Ahead(from + (to > from ? offset : -offset), 0);
     }
 
-    /// <summary>Lets the player turn a leap round by holding the other direction; the new speed depends on the side.</summary>
+    /// <summary>Lets the player reverse a jump by holding the other direction; the new speed depends on the side.</summary>
     protected void TurnBack(double velLeft, double velRight, double velY)
     {
         if (Facing > 0 && p.ctrl.kLeft > 0)

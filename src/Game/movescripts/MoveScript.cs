@@ -241,7 +241,7 @@ public abstract partial class MoveScript
         if (Live) p.setSlam();
     }
 
-    /// <summary>Freezes the fighter himself for a moment.</summary>
+    /// <summary>Freezes the fighter for a moment, as in hit-stop.</summary>
     protected void Shake(int frames)
     {
         if (Live) p.setShake(frames);

@@ -1,9 +1,9 @@
 namespace Strovia.Game.stage;
 
 /// <summary>
-/// Everything that moves create in a fight: balls, blasts, traps, summoned allies, effects that stick to a fighter. Its state is its kind, one of the
-/// numbers in <c>Weapon.Kinds.cs</c>, and <see cref="GameObj.targetObj"/> its owner. It hits and can be hit in the boxes of its template until its
-/// behaviour places others.
+/// Everything that a fighter's moves create: balls, blasts, traps, summoned allies, effects that stick to a fighter. Its state is its kind, one of
+/// the numbers in <c>Weapon.Kinds.cs</c>, and <see cref="GameObj.targetObj"/> its owner. It hits and can be hit in the boxes of its template until
+/// its behaviour places others.
 /// </summary>
 public partial class Weapon : GameObj
 {

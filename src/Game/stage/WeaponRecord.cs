@@ -20,7 +20,7 @@ public sealed class WeaponRecord
 
     /// <summary>Its hit box and hurt box: centre and size. With a size of 0 its behaviour sets them.</summary>
     public readonly float[] box = new float[4];
-    /// <summary>Size of its picture.</summary>
+    /// <summary>Scale of its picture and its boxes.</summary>
     public float size = 1;
     /// <summary>The fighter that throws it.</summary>
     public string of = "";
