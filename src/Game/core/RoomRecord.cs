@@ -29,7 +29,8 @@ public sealed class RoomRecord
     /// <summary>The match ended because a connection broke.</summary>
     public bool isCutOff;
     /// <summary>
-    /// The host sent a checkpoint that differs from the fight on this machine, or its clock was wrong. The result is then reported as disputed.
+    /// The host sent a checkpoint that differs from the fight on this machine, or its clock was wrong. This machine then never reports a defeat, so
+    /// that a cheating host can't win.
     /// </summary>
     public bool isDisputed;
     /// <summary>Round-trip time to the room service in milliseconds; 0 before it was measured.</summary>

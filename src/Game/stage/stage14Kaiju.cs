@@ -5,7 +5,7 @@ public sealed class stage14Kaiju : Hazard
 {
     private const int Idle = 0, Rest = 1, Attack = 10;
     private const int LookEvery = 50, AttackFrames = 90, FireFrame = 25, HitFrame = 33, HitFrames = 30;
-    /// <summary>Distance behind the monster's mouth that the fire also reaches.</summary>
+    /// <summary>Distance behind the monster up to which its fire still reaches.</summary>
     private const float Behind = 1;
     private const float Sight = 3, MouthAhead = 0.84f, MouthHeight = 3.45f;
 
