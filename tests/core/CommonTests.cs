@@ -10,7 +10,7 @@ public class RandomTableTests
     }
 
     [Fact]
-    public void TheTableHasItsKnownShape()
+    public void TheRandomTableNeverChanges()
     {
         Assert.Equal([0.72, 0.85, 0.05, 0.81, 0.64, 0.06, 0.79, 0.97, 0.46, 0.58, 0.06, 0.05], Common.rndList[..12]);
         Assert.Equal([0.60, 0.56, 0.58, 0.78, 0.46, 0.09, 0.18, 0.43, 0.13, 0.14], Common.rndList[^10..]);
@@ -25,7 +25,7 @@ public class RandomTableTests
     [InlineData(0.57, 100, 56, 57)]
     [InlineData(0.58, 100, 57, 58)]
     [InlineData(0.58, 50, 28, 29)]
-    public void OnlySynchronousDrawsOfAnObjectMendTheRoundingOfADouble(double entry, int range, int plain, int synchronous)
+    public void OnlySynchronousDrawsOfAnObjectCorrectRoundingErrors(double entry, int range, int plain, int synchronous)
     {
         int index = Array.IndexOf(Common.rndList, entry);
         Common.setRndID(index - 1);
@@ -36,7 +36,7 @@ public class RandomTableTests
     }
 
     [Fact]
-    public void TheGlobalCursorGoesRound()
+    public void TheGlobalCursorWrapsAround()
     {
         Common.setRndID(999);
         Assert.Equal(72, Common.Rnd(100));
@@ -45,7 +45,7 @@ public class RandomTableTests
     }
 
     [Fact]
-    public void AnObjectDrawsTheSameAllFrameAndGoesOnInTheNext()
+    public void AnObjectDrawsTheSameNumberWithinAFrame()
     {
         var thing = new Thing { rndID = -3 };
         Assert.Equal(8.1f, Common.Rnd(10f, thing));
@@ -59,7 +59,7 @@ public class RandomTableTests
     [Theory]
     [InlineData(998, 5, 999, 4)]
     [InlineData(-5, 0, 6, 6)]
-    [InlineData(int.MaxValue, 0, 352, 352)]                // what a broken or hostile message may carry still finds an entry
+    [InlineData(int.MaxValue, 0, 352, 352)]                // any number from a damaged or hostile message still leads to an entry
     [InlineData(int.MinValue, 0, 353, 353)]
     public void AsynchronousDrawsMoveTheObjectsCursor(int cursor, int offset, int after, int entry)
     {
@@ -70,7 +70,7 @@ public class RandomTableTests
     }
 
     [Fact]
-    public void TheFreeGeneratorRepeatsItselfFromTheSameState()
+    public void TheGeneratorIsDeterministic()
     {
         Common.dice = new Dice(7);
         int[] first = [.. Enumerable.Range(0, 2000).Select(_ => Common.RndReal(10))];
@@ -94,7 +94,7 @@ public class GroundQueryTests
     }
 
     [Fact]
-    public void GroundIsOnTheGridOrTheFarEnd()
+    public void GroundIsRoundedOrTheEndOfTheRay()
     {
         Assert.Equal(new Vec3(1234 * 0.001f, 0.002f), Common.getGroundPos(new(1.2345f, 3), 10));
         Assert.Equal(new Vec3(1.2345f, 2), Common.getGroundPos(new(1.2345f, 3), 1));
@@ -102,7 +102,7 @@ public class GroundQueryTests
     }
 
     [Fact]
-    public void AMissedWallIsAsFarAsSomebodyLooks()
+    public void WithoutAWallTheDistanceIsTheMaximum()
     {
         Assert.Equal(7, Common.getWallDist(new(1, 2), new(3, 0)));
         Assert.Equal(50, Common.getWallDist(new(1, 2), new(-1, 0)));
@@ -141,16 +141,16 @@ public class SoundTests : IDisposable
         Assert.Equal("sfxClick1 charAprilGrab0 charAprilGrab1 hit21 hit12", heard.Names);
         Global.gameFrame = 11;
         Common.PlaySound("sfxClick3");
-        Global.gameFrame = 10;                              // simulated again
+        Global.gameFrame = 10;                              // simulated again after a rollback
         Common.PlaySound("sfxClick3");
         Assert.EndsWith("hit12 sfxClick3", heard.Names);
-        World.TimeScale = 0;                                // a pause: every press clicks
+        World.TimeScale = 0;                                // paused: every press clicks
         for (int i = 0; i < 2; i++) Common.PlaySound("sfxBack1");
         Assert.EndsWith("sfxClick3 sfxBack1 sfxBack1", heard.Names);
     }
 
     [Fact]
-    public void MenusMayRepeatThemselvesAndExplosionsMayNot()
+    public void MenuSoundsMayRepeatAndExplosionsMayNot()
     {
         Global.gameFrame = -1;
         for (int i = 0; i < 3; i++, Common.frameCount++)

@@ -27,7 +27,7 @@ public sealed class EquipmentTests : IDisposable
     }
 
     [Fact]
-    public void WhatWasWornIsPutOnAgain()
+    public void WornItemsAreRestoredFromText()
     {
         Wear("Steve", null, Global.GetMyItem("Soda_0"), Global.GetMyItem("Shoe_2"));
         CharInfo.SetEquipStr("Steve,Bat_1,Nothing_0,|Beadle,Bat_1,,|Nobody,Bat_1,,|Vudad,Shoe_2|");

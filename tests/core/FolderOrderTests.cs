@@ -4,8 +4,8 @@ using System.Text.RegularExpressions;
 namespace Strovia.Tests.core;
 
 /// <summary>
-/// Folders know each other in one direction: what the game knows (core), then what a fight is and what screens are made of, then
-/// everything that is played and shown. So a fight runs without a screen, and a folder can be read without those above it.
+/// Dependencies between folders go in one direction: core, then what a fight is and what screens are made of, then everything that is played and
+/// shown. So a fight runs without a screen, and a folder can be read without those above it.
 /// </summary>
 public partial class FolderOrderTests
 {
@@ -34,17 +34,17 @@ public partial class FolderOrderTests
             .SelectMany(file => TypeName().Matches(Code(file)).Select(m => m.Value).Distinct()
                 .Where(name => foldersOf[name].Any() && !foldersOf[name].Any(other => other == folder || other == "core" || mayMention[folder].Contains(other)))
                 .Select(name => $"{folder}/{Path.GetFileName(file)} {name}")))];
-        Assert.Empty(mentions.Except(exceptions));                      // what it needs from above comes through core or fight/Outside.cs
+        Assert.Empty(mentions.Except(exceptions));                      // access a higher folder through an interface in core or in fight/Outside.cs
         Assert.Empty(exceptions.Except(mentions));
     }
 
     private static string Sources([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "../../src/Game");
 
-    /// <summary>Without comments and texts; what stands in the braces of a text is code.</summary>
+    /// <summary>Source code without comments and string literals, but with the code in the braces of interpolated strings.</summary>
     private static string Code(string file) =>
         Text().Replace(Comment().Replace(File.ReadAllText(file), ""), m => string.Join(' ', m.Value.Split('{', '}').Where((_, i) => i % 2 == 1)));
 
-    /// <summary>No member of something, and no method or property that is called like a type.</summary>
+    /// <summary>Names of types. Excludes member access, and methods and properties that have the name of a type.</summary>
     [GeneratedRegex(@"(?<![\w.])(?:(?<=new )\w+|[A-Za-z_]\w*(?!\w|\(| = ))")]
     private static partial Regex TypeName();
 

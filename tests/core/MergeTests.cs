@@ -12,13 +12,12 @@ public sealed class MergeTests : IDisposable
     }
 
     /// <summary>
-    /// Two devices of one player, and either may be the one that comes to the server last: nobody loses a level, a stage or a coin, and what he has
-    /// chosen is as on the device where he chose last.
+    /// Whichever device sends its record last: no level, stage or coin is lost, and choices are taken from the device where they were changed last.
     /// </summary>
     [Theory]
     [InlineData("phone", "desk")]
     [InlineData("desk", "phone")]
-    public void OfTwoDevicesTheBestIsKept(string kept, string sent)
+    public void MergingTwoDevicesKeepsTheBestOfBoth(string kept, string sent)
     {
         Save("phone", 1, () =>
         {
@@ -40,7 +39,7 @@ public sealed class MergeTests : IDisposable
         Assert.Equal((1, "Joe"), (Global.getCharInfo("Steve").stats[0], Global.My.versusTeam[0]));
     }
 
-    /// <summary>One computer has a game that knows only sums.</summary>
+    /// <summary>One of the devices has an older game, which knows the sums but no columns of devices.</summary>
     [Theory]
     [InlineData("new", "old")]
     [InlineData("old", "new")]
@@ -59,7 +58,7 @@ public sealed class MergeTests : IDisposable
         Services.Device = new TestDevice { Place = account, UtcNow = new(2026, 1, day, 0, 0, 0, DateTimeKind.Utc) };
         Global.resetRecord(true);
         play();
-        FileBasedPrefs.Stamp(account, PlayerRecord.Fighters + FileBasedPrefs.ObjectSuffix);          // as when he spends points
+        FileBasedPrefs.Stamp(account, PlayerRecord.Fighters + FileBasedPrefs.ObjectSuffix);          // as when the player spends points
         Global.saveRecord(account, false);
     }
 }

@@ -6,14 +6,14 @@ using Strovia.Tests.ui;
 
 namespace Strovia.Tests.core;
 
-/// <summary>Whoever follows the steps of the README hears what the new thing still lacks: else a player would find out, or nobody.</summary>
+/// <summary>Reports what is missing when a developer adds something by the steps of the README. Otherwise only players would notice.</summary>
 public class NewThingsTests
 {
-    // ---- What the game remembers ----
+    // ---- Saved values ----
 
     /// <summary>A new field of an account is either in PlayerRecord.Keep or here.</summary>
     [Fact]
-    public void AnAccountKnowsTomorrowWhatItKnewToday()
+    public void EveryFieldOfAnAccountIsSaved()
     {
         string[] fromServer = ["acctDays", "myELO", "isHacker", "serverCoins", "gotServerWallet", "walletAsked", "walletTaken", "gems", "tokens", "tokens_updated_at",
             "arcade_prizes_remaining", "adsRemaining", "winDraft", "knownAdded", "knownUsed"];
@@ -34,7 +34,7 @@ public class NewThingsTests
         Global.saveRecord("7", false);
         Global.resetRecord(true);
         Global.loadRecord("7", false);
-        Lists.AssertNone("The game forgets these fields of PlayerRecord when it is closed. Each needs a line in its method Keep, or here",
+        Lists.AssertNone("These fields of PlayerRecord aren't saved. Each needs a line in its method Keep, or here",
             fields.Where(f => Text(f.GetValue(Global.My)) != before[f.Name]).Select(f => $"{f.Name}: {before[f.Name]} became {Text(f.GetValue(Global.My))}"));
 
         static object Change(object value) => value switch
@@ -48,7 +48,7 @@ public class NewThingsTests
             int[] numbers => numbers.Select(static n => n + 1).ToArray(),
             bool[] marks => marks.Select(static isOn => !isOn).ToArray(),
             List<string> => new List<string> { "Steve" },
-            _ => null,                                      // a part of its own
+            _ => null,                                      // a record that is tested on its own
         };
 
         static string Text(object value) => value is System.Collections.IEnumerable list and not string ? string.Join(',', list.Cast<object>()) : $"{value}";
@@ -60,13 +60,15 @@ public class NewThingsTests
     public void EveryArenaHasATune()
     {
         string[] tunes = [.. ContentFiles.Lines("sound/music.txt").Select(static line => line.Split(' ')).Where(static w => w[0] == "tune").Select(static w => w[1])];
-        Lists.AssertNone("Arenas in which it is silent. Each needs a \"tune\" in sound/music.txt, or a line \"tune\" with another's number in look/arenas.txt",
+        Lists.AssertNone("Arenas without music. Each needs a \"tune\" in sound/music.txt, or a line \"tune\" with another's number in look/arenas.txt",
             Backdrop.All.Values.Where(a => !tunes.Contains(Common.MusicOf(a.Id))).Select(static a => $"{a.Id} \"{a.Name}\": {Common.MusicOf(a.Id)}"));
     }
 
-    /// <summary>What strikes has pictures of its own, or something in the scenery moves with it. Portals stand still, and are painted there.</summary>
+    /// <summary>
+    /// A hazard has pictures of its own, or an element of the scenery that moves with it. Portals don't move and are part of the scenery.
+    /// </summary>
     [Fact]
-    public void NobodyIsStruckByWhatHeCantSee()
+    public void EveryHazardIsVisible()
     {
         List<string> unseen = [];
         foreach (int arena in ArenaGroundTests.Arenas.Select(static row => row.Data))
@@ -83,14 +85,14 @@ public class NewThingsTests
                 if (pictures.Length == 0 && !moved.Contains(hazard.node.Name)) unseen.Add($"{where}: it has no \"prop\", and nothing in the arena's block is \"on={hazard.node.Name}\"");
             }
         }
-        Lists.AssertNone("Dangers that nobody sees (look/arenas.txt, stage/ArenaThings.cs)", unseen);
+        Lists.AssertNone("Hazards without a picture (look/arenas.txt, stage/ArenaThings.cs)", unseen);
     }
 
     // ---- Screens ----
 
-    /// <summary>Whatever is only filled later says so, with "text: """.</summary>
+    /// <summary>Texts that the code fills later are declared with "text: """.</summary>
     [Fact]
-    public void NoTextIsEmptyForWantOfWords()
+    public void NoTextIsEmptyBecauseItsTermIsMissing()
     {
         ILocale files = Services.Locale;
         List<string> empty = [];
@@ -103,7 +105,7 @@ public class NewThingsTests
         Lists.AssertNone("These texts are empty: they lack a line in texts/en.tsv and the other languages", empty);
     }
 
-    /// <summary>Remembers what was asked for and isn't there.</summary>
+    /// <summary>Records the requested terms that don't exist.</summary>
     private sealed class Asked(ILocale files) : ILocale
     {
         public readonly HashSet<string> Missing = [];

@@ -2,7 +2,10 @@ using Xunit.Runner.InProc.SystemConsole;
 
 namespace Strovia.Tests;
 
-/// <summary>The tests' program. As "Strovia.Tests save FILE" it saves as fast as it can and says after each save which one it was, until somebody kills it.</summary>
+/// <summary>
+/// Entry point of the test program. Called as "Strovia.Tests save FILE" it saves as fast as it can and prints a number after each save, until it is
+/// killed.
+/// </summary>
 internal static class SaveLoop
 {
     private static async Task<int> Main(string[] args)

@@ -1,6 +1,6 @@
 namespace Strovia.Tests;
 
-/// <summary>A new player on a new device, whose log can be read.</summary>
+/// <summary>A new player on a new device, with a log that tests can read.</summary>
 internal sealed class Session : ILog, IDisposable
 {
     public readonly List<string> Errors = [];
@@ -18,7 +18,7 @@ internal sealed class Session : ILog, IDisposable
         Global.Server = new();
     }
 
-    /// <summary>What the program finds when it starts again.</summary>
+    /// <summary>Restarts the program with these preferences.</summary>
     public void Start(IPrefs with)
     {
         World.Reset();

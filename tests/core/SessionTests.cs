@@ -15,7 +15,7 @@ public sealed class SessionTests : IDisposable
     [InlineData(65, 62)]
     [InlineData(100, 86)]
     [InlineData(51.25f, 51)]
-    public void AMatchPaysLessTheMoreWasEarned(float earned, float paid)
+    public void HighEarningsArePaidAtALowerRate(float earned, float paid)
     {
         Global.coinsEarn = earned;
         Assert.Equal(paid, Global.getFinalEarn());
@@ -131,7 +131,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void EventsTellWhoAndWhereAndCountThePlayTime()
+    public void AnalyticsEventsHaveContextAndPlayTime()
     {
         Recorder events = new(), mobile = new();
         (Services.Analytics, Services.MobileAnalytics, CrashlyticsInit.isCrashlyticsReady) = (events, mobile, true);
@@ -166,7 +166,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void APauseSavesAndInvitesThePlayerBackOnceADay()
+    public void PausingSavesAndSchedulesDailyReminders()
     {
         Invitations invitations = new();
         Services.Reminders = invitations;

@@ -26,7 +26,7 @@ public class RosterTests
     }
 
     [Fact]
-    public void ASkinAndAStrangerHaveRecordsToo()
+    public void SkinsAndUnknownFightersHaveRecordsToo()
     {
         var skin = new CharInfo("charGladius_skin1");
         Assert.Equal(("Gladius", "charGladius", 2), (skin.name, skin.soundName, skin.starCount));
@@ -37,7 +37,7 @@ public class RosterTests
     }
 
     [Fact]
-    public void BossesAreStrongerWhereTheyRule()
+    public void BossesHaveOtherValuesOnTheirOwnStage()
     {
         Assert.Equal(3, new CharInfo("Royal", true).starCount);
         Assert.Equal(2, new CharInfo("Royal").starCount);
@@ -54,7 +54,7 @@ public class RosterTests
     }
 
     [Theory]
-    [InlineData("Paul", 5, 6)]                              // 6.5 goes to the even number
+    [InlineData("Paul", 5, 6)]                              // 6.5 is rounded to the even number
     [InlineData("Paul", 2, 3)]
     [InlineData("Vedari", 15, 16)]
     [InlineData("Queen", 15, 15)]
@@ -67,7 +67,7 @@ public class RosterTests
         Global.form = FightForm.None;
         info.itemList[1] = new Item("Soda_0");
         Assert.Equal(points + 1, info.GetStat(0));
-        Assert.Equal(0, info.GetStat(1));                   // the sum is held at 0, not its parts
+        Assert.Equal(0, info.GetStat(1));                   // the sum is limited to 0, not its parts
     }
 }
 
@@ -76,10 +76,10 @@ public class ComputerSlotTests
     private static readonly string[] noMoves = ["aiGrabPercent", "aiCmdGrabRange", "aiJumpAtkRangeX", "aiJumpAtkRangeY", "aiSuperRange", "aiBlockPercent",
         "aiStates"];
 
-    /// <summary>Their brains know their few moves themselves.</summary>
+    /// <summary>Their AI doesn't use these slots.</summary>
     private static readonly string[] simple = ["BalorSpawn", "Beadle", "Deliveron"];
 
-    /// <summary>A slot that points at a move the fighter doesn't have would leave the computer standing.</summary>
+    /// <summary>With a move that the fighter doesn't have, the computer would just stand there.</summary>
     [Fact]
     public void EverySlotPointsAtAMoveThatTheFighterHas()
     {
@@ -130,7 +130,7 @@ public class ItemTests
     [InlineData("Dice_3", "Dice_3", 3, 0, "0,4,-3,4")]
     [InlineData("Sunglasses_1", "Sunglasses_1", 1, 0, "2,-1,2,0")]
     [InlineData("Hat_3", "Hat_3", 3, 0, "0,3,4,-2")]
-    public void AnItemIdSaysEverything(string id, string fullName, int rarity, int element, string stats)
+    public void AnItemIdDeterminesRarityElementAndStats(string id, string fullName, int rarity, int element, string stats)
     {
         var item = new Item(id);
         Assert.Equal((fullName, rarity, element, stats), (item.fullName, item.GetRarity(), item.element, string.Join(',', item.updatedStats)));
@@ -186,7 +186,7 @@ public class StageTests
     }
 
     [Fact]
-    public void ARecordIsItsOwn()
+    public void ChangingAStageRecordDoesNotChangeTheTable()
     {
         new StageInfo(5).enemyList[0] = "Shadow";
         Assert.Equal("McDoogle", new StageInfo(5).enemyList[0]);

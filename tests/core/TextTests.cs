@@ -2,7 +2,7 @@ namespace Strovia.Tests.core;
 
 public class TextTests
 {
-    /// <summary>Whom an arcade run can lead to.</summary>
+    /// <summary>Possible opponents in the arcade.</summary>
     private const string Rivals = "Shishima Charlotte Vudad Contestant Paul Zambar Bison Vovad Pauline Steve Flint Jennifer Angelica Betty Zivid Gladius "
         + "Araknis Scarlett Willow Benny Sifu Otus Executor Clementine Rusty Simon Messenger Duberry Salt RatKing April Daisy Buffy Bild Hamlet Revoduva "
         + "Hanger Joe Balor Gou Slither Polar Supervisor Bouncer OBoy Redoz Rizadizuz Shadow Davoz McDoogle Obsidion Prawn Nameless Queen Emperor Alpha "
@@ -80,22 +80,22 @@ public class TextTests
         Assert.StartsWith("2 vs 2 at a time. Fill", TextDB.ExplainStageRule(new StageInfo(6), 6, own: 3));
     }
 
-    /// <summary>Names are read by others, children too. Players call themselves after fighters: those names lose no letter, nor does a real one.</summary>
+    /// <summary>Players often name themselves after fighters: those names and real ones must not lose letters.</summary>
     [Fact]
-    public void NobodyReadsARudeName()
+    public void OnlyRudeWordsInNamesAreMasked()
     {
         string[] rude = ContentFiles.Lines("texts/rude.txt"), real = ["Yamashita", "Kinoshita", "Harshita", "Ignazio", "Nazim", "Scunthorpe"];
         Assert.NotEmpty(rude);
-        Lists.AssertNone("These are shown", rude.Where(static line =>
+        Lists.AssertNone("These rude words aren't masked", rude.Where(static line =>
         {
             string word = line.TrimStart('*').ToUpperInvariant(), name = word == line.ToUpperInvariant() ? $"1{word}_" : $"x{word}y";
             return RudeWords.Veil(name) != name.Replace(word, new('*', word.Length));
         }));
         var names = Services.Locale.Languages.SelectMany(language => ui.LanguageTests.Terms(language)).Where(t => t.Key.StartsWith("charName", StringComparison.Ordinal));
-        Lists.AssertNone("These lose letters", names.Select(t => t.Value).Concat(real).Where(name => RudeWords.Veil(name) != name));
+        Lists.AssertNone("These harmless names are masked", names.Select(t => t.Value).Concat(real).Where(name => RudeWords.Veil(name) != name));
     }
 
-    /// <summary>Others may send what no text field takes: signs that end a line or change colour and size, or a name without an end.</summary>
+    /// <summary>A modified game may send what no text field accepts: control characters, tags for colour and size, or a very long name.</summary>
     [Fact]
     public void ASentNameIsOneShortLineOfPlainText()
     {

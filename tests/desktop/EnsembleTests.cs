@@ -10,7 +10,7 @@ public class EnsembleTests
         public bool HasFinishedBy(int now) => now >= end;
     }
 
-    /// <summary>A roar goes on under a storm of blows; it stops only when everybody else is still playing too.</summary>
+    /// <summary>A long sound continues while many short ones play. It is only stopped when all voices are in use by others that still play.</summary>
     [Fact]
     public void ALongSoundSurvivesShortOnes()
     {

@@ -16,9 +16,9 @@ public sealed class FightNumberTests
 
     private static Node[] Seen(string name) => [.. Global.rootRoom.Children.Where(node => node.Name.StartsWith(name, StringComparison.Ordinal))];
 
-    /// <summary>8, 5 and 6 aren't 856: between numbers, also those of neighbours, there is more room than between digits.</summary>
+    /// <summary>8, 5 and 6 must not look like 856: there is more space between numbers, also those of neighbours, than between digits.</summary>
     [Fact]
-    public void EachNumberIsReadAlone()
+    public void DamageNumbersDoNotOverlap()
     {
         const float apart = .25f;                           // more than a digit
         Player[] crowd = [.. Enumerable.Range(0, 4).Select(static i => Ring.Fighter("e" + i, 2, i * .4f))];
@@ -43,9 +43,9 @@ public sealed class FightNumberTests
         return (x - half, x + half, y, y + text.Size * capitals);
     }
 
-    /// <summary>Two who stand side by side, and the same happens to both in the same moment.</summary>
+    /// <summary>Two fighters stand side by side, and the same happens to both at the same moment.</summary>
     [Fact]
-    public void NeighboursHaveAMarkEach()
+    public void NeighbouringFightersEachHaveTheirOwnEffects()
     {
         foreach (Player who in (Player[])[Ring.Fighter("e0", 2, 0), Ring.Fighter("e1", 2, .1f)])
             for (int again = 0; again < 2; again++)

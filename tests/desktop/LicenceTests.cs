@@ -5,8 +5,8 @@ namespace Strovia.Tests.desktop;
 public class LicenceTests
 {
     /// <summary>
-    /// Whoever gives the game away gives its libraries away too, those of all systems. Each licence is called as the names of its libraries
-    /// begin; that of "Microsoft" has .NET as well.
+    /// The published game contains libraries for all systems, so it must contain their licences. A licence file has the name with which its libraries
+    /// begin; "Microsoft" is also that of .NET.
     /// </summary>
     [Fact]
     public void EveryLibraryThatIsPublishedHasItsLicence()

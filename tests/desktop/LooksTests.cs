@@ -5,9 +5,9 @@ namespace Strovia.Tests.desktop;
 
 public class LooksTests
 {
-    /// <summary>The real program takes pictures of screens and fights, as with "./play pictures", and names those that somebody should look at.</summary>
+    /// <summary>Runs "./play pictures", which compares pictures of screens and fights with the expected ones, and lists those that differ.</summary>
     [Fact]
-    public void EverythingLooksAsItDid()
+    public void PicturesLookAsExpected()
     {
         bool hasScreen = !OperatingSystem.IsLinux() || $"{Environment.GetEnvironmentVariable("DISPLAY")}{Environment.GetEnvironmentVariable("WAYLAND_DISPLAY")}" != "";
         Assert.SkipUnless(hasScreen, "There is no screen here. ./test brings one along.");

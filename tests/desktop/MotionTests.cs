@@ -5,7 +5,7 @@ using Side = Strovia.Desktop.Fighters.Side;
 
 namespace Strovia.Tests.Desktop;
 
-/// <summary>Between two pictures nobody leaps, and feet stand where they stand.</summary>
+/// <summary>Animations blend: no body part jumps between two frames, and feet on the ground don't slide.</summary>
 public class MotionTests
 {
     private static readonly Joint[] ends = [Joint.Torso, Joint.Head, Joint.Hand, Joint.FarHand, Joint.Foot, Joint.FarFoot];
@@ -26,7 +26,7 @@ public class MotionTests
         clips = new(fighter, bones, MoveChart.Of(id));
     }
 
-    /// <summary>A step of the clock in which the fight shows that clip and moves him by so many units of his own.</summary>
+    /// <summary>One step in which the fight shows this clip and moves the fighter by this distance in its own units.</summary>
     private Vector2[] Show(string clip, float time = 0, float way = 0, bool hits = false, bool isHit = false)
     {
         World.Step();
@@ -49,7 +49,7 @@ public class MotionTests
     [InlineData("Zambar", "walk", .16f)]
     [InlineData("Bison", "crawl", .04f)]
     [InlineData("Steve", "crawl", -.05f)]
-    public void AStandingFootStays(string id, string clip, float speed)
+    public void AFootOnTheGroundDoesNotSlide(string id, string clip, float speed)
     {
         const float low = .03f;
         Be(id);
@@ -58,7 +58,7 @@ public class MotionTests
         for (int i = 0; i < 160; i++)
         {
             bool walks = i < 140;
-            float way = walks ? speed * (1 + .2f * MathF.Sin(i)) : 0;           // nobody's speed is quite even
+            float way = walks ? speed * (1 + .2f * MathF.Sin(i)) : 0;           // speeds are never quite even
             Vector2[] now = Show(walks ? clip : "stand", i % 30 / 30f, way);
             foreach (int foot in new[] { 4, 5 })
             {
@@ -68,12 +68,12 @@ public class MotionTests
             }
             last = now;
         }
-        Assert.True(walked > 3, "His feet are never on the floor.");
+        Assert.True(walked > 3, "The feet are never on the floor.");
         Assert.True(slid < walked * .08f, $"Standing feet slide by {slid / walked:0.00} of the way.");
     }
 
     [Fact]
-    public void WhoIsSteeredFromAfarGlidesWhenHisPictureCatchesUp()
+    public void ARemoteFightersPositionIsCorrectedSmoothly()
     {
         const float speed = .1f, behind = .5f;
         Be("Shishima");
@@ -97,7 +97,7 @@ public class MotionTests
     [InlineData("doubleJump", .3f, "jumpAttack", 0)]
     [InlineData("jump", .35f, "doubleJump", .35f)]
     [InlineData("hurt", .6f, "stand", 0)]
-    public void OneClipLeadsIntoTheNext(string from, float end, string to, float start)
+    public void ClipsBlendIntoEachOther(string from, float end, string to, float start)
     {
         Be("Shishima");
         for (int i = 0; i < 20; i++) Show(from, end);
@@ -105,17 +105,17 @@ public class MotionTests
         for (int i = 0; i < 14; i++)
         {
             there = Show(to, start);
-            Assert.True(Leap(last, there) < .75f, $"He leaps by {Leap(last, there):0.00} in step {i + 1}.");
-            if (i == 0) Assert.True(Leap(last, there) < .4f, $"He begins {Leap(last, there):0.00} from where he was.");
+            Assert.True(Leap(last, there) < .75f, $"The pose changes by {Leap(last, there):0.00} in step {i + 1}.");
+            if (i == 0) Assert.True(Leap(last, there) < .4f, $"The new clip begins {Leap(last, there):0.00} away from the last pose.");
             last = there;
         }
         clips.Find(to)!.At(start, bones, motion.Pose);
-        Assert.True(Leap(last, Show(to, start)) < .01f, "He never arrives.");
+        Assert.True(Leap(last, Show(to, start)) < .01f, "The pose of the new clip is never reached.");
     }
 
-    /// <summary>Out of a run, up, down, onto the feet and to rest, each in his own way.</summary>
+    /// <summary>Running, rising, falling, landing and standing, with each fighter's own animations.</summary>
     [Fact]
-    public void NobodyLeapsWhenHeJumps()
+    public void JumpAnimationsHaveNoSuddenChanges()
     {
         const float most = .72f, up = .2f, gravity = .011f;
         List<string> leaps = [];
@@ -135,12 +135,12 @@ public class MotionTests
                 last = now;
             }
         }
-        Lists.AssertNone("These leap", leaps);
+        Lists.AssertNone("These poses change too suddenly", leaps);
     }
 
-    /// <summary>Whoever is hit, hits or is put elsewhere isn't on his way there.</summary>
+    /// <summary>A pose is reached at once, without blending, when the fighter hits, is hit or is moved elsewhere.</summary>
     [Fact]
-    public void WhatIsSuddenIsThereAtOnce()
+    public void HitsAndTeleportsAreNotBlended()
     {
         Be("Shishima");
         MoveChart attack = MoveChart.Of("Shishima").First(move => move.Clip == "attack");
@@ -160,9 +160,9 @@ public class MotionTests
         }
     }
 
-    /// <summary>The fight puts whoever is caught into the hands of the other; hands pull him there.</summary>
+    /// <summary>The fight moves a grabbed fighter to the opponent's hands within one frame; the picture shows how it is pulled there.</summary>
     [Fact]
-    public void WhoeverIsCaughtDoesntLeap()
+    public void AGrabbedFighterIsPulledSmoothly()
     {
         Be("Steve");
         float drawn = 0, farthest = 0;
@@ -181,10 +181,10 @@ public class MotionTests
     }
 
     [Fact]
-    public void TurningRoundTakesSomePicturesUnlessABlowFalls()
+    public void TurningRoundIsAnimatedUnlessTheFighterHits()
     {
         Be("Hammer");
-        motion.Follow(place, facing: 1, bones);             // seen for the first time, before the clock runs
+        motion.Follow(place, facing: 1, bones);             // first shown before the clock runs
         Assert.Equal(1, motion.Width(1, isSudden: false));
         Show("stand");
         Assert.Equal(1, motion.Width(1, isSudden: false));
@@ -202,7 +202,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void WhoeverIsThrownComesDownAsHeWillLie()
+    public void AThrownFighterLandsInTheNextPose()
     {
         Be("Shishima");
         const float gravity = .011f;
@@ -218,7 +218,7 @@ public class MotionTests
         }
         bones.Take(motion.Drawn);
         Vector2[] above = [.. ends.Select(bones.At)];
-        Assert.True(Leap(above, Show("hurt", .9f)) < .35f, "He leaps when he touches the floor.");
+        Assert.True(Leap(above, Show("hurt", .9f)) < .35f, "The pose changes too suddenly on landing.");
     }
 
     [Fact]
@@ -247,9 +247,9 @@ public class MotionTests
         Assert.Equal(-10, way[Column.Spin], .01f);
     }
 
-    /// <summary>Hands go over the head with whom they throw. Only giant swings and a punch turn an arm farther.</summary>
+    /// <summary>Hands move over the head during a throw. Only giant swings and a punch turn an arm further.</summary>
     [Fact]
-    public void ThrowsSwingNoArmsRound()
+    public void ThrowsDoNotTurnArmsTooFar()
     {
         const int frames = 8, most = 200, giantSwings = 3;
         List<string> wild = [];

@@ -23,7 +23,7 @@ public class PadTests
     [InlineData(.5f)]
     [InlineData(.8f)]
     [InlineData(1)]
-    public void AStickThatIsTurnedRoundShowsEightWaysOfTheSameWidth(float tilt)
+    public void TheStickHasEightDirectionsOfEqualWidth(float tilt)
     {
         Dictionary<Part, int> widths = [];
         for (int degree = -90; degree < 720; degree++)
@@ -36,7 +36,7 @@ public class PadTests
     }
 
     [Fact]
-    public void WhoeverRunsDoesNotDuckByAccident()
+    public void RunningDoesNotDuckByAccident()
     {
         for (int degree = -29; degree < 30; degree++)
         {
@@ -46,7 +46,7 @@ public class PadTests
     }
 
     [Fact]
-    public void NothingTrembles()
+    public void DeadZoneAndHysteresisPreventExtraPresses()
     {
         for (int i = 0; i < 20; i++)
         {
@@ -66,7 +66,7 @@ public class PadTests
     }
 
     [Fact]
-    public void ATapBetweenTwoPicturesCountsForOne()
+    public void ATapBetweenTwoPicturesIsAPress()
     {
         pad.Hear(new(0, false, 0, 1));
         pad.Hear(new(0, false, 0, 0));
@@ -75,7 +75,7 @@ public class PadTests
         pad.Look(isOurs: true);
         Assert.Equal((0, 0), ((int)pad.Held, (int)pad.Pressed));
         pad.Hear(new(0, false, 0, 1));
-        pad.Look(isOurs: false);                            // pressed in another window
+        pad.Look(isOurs: false);                            // pressed while another window had the focus
         pad.Look(isOurs: true);
         Assert.Equal((Part.A, 0), (pad.Held, (int)pad.Pressed));
     }

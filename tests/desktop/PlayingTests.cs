@@ -4,7 +4,7 @@ using Strovia.Tests.fight;
 
 namespace Strovia.Tests.desktop;
 
-/// <summary>A keyboard and two gamepads, which the window library takes for real ones: what is pressed on them is what the fighters do.</summary>
+/// <summary>A keyboard and two gamepads that the window library takes for real ones, up to the moves that the fighters make.</summary>
 public sealed class PlayingTests : IDisposable
 {
     private const int KeyDown = 0x300, KeyUp = 0x301, KeyPlace = 16, FirstLetter = 4, Escape = 41;
@@ -33,7 +33,7 @@ public sealed class PlayingTests : IDisposable
         File.Delete(orders);
     }
 
-    /// <summary>Something happens on a key ("N down") or a gamepad ("pad1 X down"), each thing in a picture and a game frame of its own.</summary>
+    /// <summary>Events of a key ("N down") or a gamepad ("pad1 X down"), each in a picture and a game frame of its own.</summary>
     private void Do(params string[] all)
     {
         foreach (string order in all)
@@ -62,11 +62,11 @@ public sealed class PlayingTests : IDisposable
     }
 
     /// <summary>
-    /// In a picture that took half a second he went down twice, opened something with the Enter key beside the digits and turned away: menus hear it as
-    /// it was.
+    /// During a picture that took half a second, the player pressed down twice, Enter on the number pad and right: menus get these presses one by
+    /// one, in order.
     /// </summary>
     [Fact]
-    public void MenusHearThePressesOfALongPictureOneAfterTheOther()
+    public void MenusGetThePressesOfASlowPictureOneByOne()
     {
         const int otherEnter = 88;
         foreach (int place in (int[])[FirstLetter + 'S' - 'A', FirstLetter + 'S' - 'A', otherEnter, FirstLetter + 'D' - 'A'])
@@ -86,11 +86,11 @@ public sealed class PlayingTests : IDisposable
         Assert.False(input.KeyHeld("D"));
     }
 
-    /// <summary>Everything that a player has pressed, in its order, whether or not he still holds it.</summary>
+    /// <summary>All presses of a player in their order, whether still held or not.</summary>
     private string Pressed(int player) => string.Join(' ', Enumerable.Range(0, Global.gameFrame + 2)
         .SelectMany(frame => players[player].ctrl.inputs.Of(frame).ToArray()).Where(e => e.Event.Value > 0).Select(e => e.Event.Input));
 
-    /// <summary>In a fight for one, what is pressed anywhere is his, and what he holds on one device stays what it is whatever the others do.</summary>
+    /// <summary>In a fight with one player, all devices control the fighter. What is held on one device isn't changed by the others.</summary>
     [Theory]
     [InlineData("btnA", "pad0 in, N down, pad0 leftstick tap, pad0 righty 0.5")]
     [InlineData("btnA kRight kLeft", "pad0 in, N down, pad0 leftx 0.5, pad0 leftx 0, pad0 leftx -0.5")]
@@ -102,15 +102,15 @@ public sealed class PlayingTests : IDisposable
     [InlineData("btnA btnA", "pad0 in, pad0 X down, pad0 out, pad0 in, pad0 X down")]
     [InlineData("btnA btnA btnA", "N tap, N tap, pad0 in, pad0 X down")]
     [InlineData("btnS btnS btnS", "K tap, pad0 in, pad0 R tap, pad0 leftx 0, pad0 lefttrigger 1")]
-    public void WhoeverPlaysAloneHasEveryDevice(string moves, string what)
+    public void ASinglePlayerCanUseEveryDevice(string moves, string what)
     {
         Do(what.Split(", "));
         Assert.Equal((moves, ""), (Pressed(0), Pressed(1)));
     }
 
-    /// <summary>Its batteries may be empty while a fight is being set up, which then waits for whoever held it.</summary>
+    /// <summary>The gamepad may be lost (empty batteries) while a fight is being loaded, which then waits for its player.</summary>
     [Fact]
-    public void AGamepadIsMissedUntilSomethingElseIsTouched()
+    public void ALostGamepadIsReportedUntilAnotherDeviceIsUsed()
     {
         List<bool> isMissed = [];
         foreach (string order in (string[])["pad0 in", "pad0 A tap", "pad0 out", "N up", "N tap"])
@@ -122,7 +122,7 @@ public sealed class PlayingTests : IDisposable
         Assert.Equal([false, false, true, true, false], isMissed);
     }
 
-    /// <summary>In practice the first player keeps what he has used, and a mouse says nothing about that.</summary>
+    /// <summary>In practice the first player keeps the device that was used last; using the mouse doesn't count.</summary>
     [Theory]
     [InlineData("btnA", "", "pad0 in", "pad0 X down")]
     [InlineData("btnA", "", "pad0 in, N tap, pad0 A tap", "pad0 X down")]
@@ -132,7 +132,7 @@ public sealed class PlayingTests : IDisposable
     [InlineData("btnA", "btnB", "pad0 in, pad1 in, pad1 A tap", "pad1 X down, pad0 A down")]
     [InlineData("btnA btnX", "btnB", "pad0 in, pad1 in", "pad1 X down, pad0 A down, H down")]
     [InlineData("btnA", "btnB btnB", "pad0 in, pad1 in, N tap", "pad1 A down, N down, pad1 out, pad1 in, pad1 A down")]
-    public void TwoAtOneComputerHaveTheirOwn(string first, string second, string before, string what)
+    public void TwoPlayersAtOneComputerHaveSeparateDevices(string first, string second, string before, string what)
     {
         Do(before.Split(", "));
         foreach (Player player in players) player.ctrl.inputs.Clear();

@@ -8,7 +8,7 @@ using Strovia.Desktop.Interface;
 
 namespace Strovia.Tests.Desktop;
 
-/// <summary>The look's files are written by hand: a wrong word must not wait for somebody who plays that arena or that fighter.</summary>
+/// <summary>The files in content/look are written by hand: these tests find mistakes before somebody plays that arena or fighter.</summary>
 public class SceneryTests
 {
     [Fact]
@@ -26,9 +26,9 @@ public class SceneryTests
         }
     }
 
-    /// <summary>A game that is left open for days: each picture of a landscape that passes still moves on by as much as the last.</summary>
+    /// <summary>In a game that runs for days, scrolling scenery still moves by the same distance in each picture.</summary>
     [Fact]
-    public void SceneryPassesSmoothlyAfterDays()
+    public void SceneryScrollsSmoothlyAfterDays()
     {
         const double days = 3 * 86400, picture = 1 / 60d;
         Element hills = Backdrop.All.Values.First().Layers.SelectMany(static layer => layer.Elements).First(static e => e.Kind != "sky");
@@ -37,12 +37,12 @@ public class SceneryTests
         Assert.All(places.Zip(places.Skip(1)), static pair => Assert.Equal(2 * (float)picture, pair.First - pair.Second, .001f));
     }
 
-    /// <summary>What one stands on moves by itself or under one's feet: its picture, and the thing that moves it, are two lines far apart.</summary>
+    /// <summary>A moving platform and its picture are two separate lines in the file, so their places have to agree.</summary>
     [Fact]
-    public void WhateverMovesStandsWhereItIsPainted()
+    public void MovingPlatformsArePaintedWhereTheyMove()
     {
         const float near = .5f;
-        Lists.AssertNone("Somebody lands on one thing, and another one moves (\"thing\" and \"on=\" in content/look/arenas.txt)",
+        Lists.AssertNone("Platforms that are painted elsewhere than they move (\"thing\" and \"on=\" in content/look/arenas.txt)",
             from arena in Backdrop.All.Values
             from floor in arena.Layers.SelectMany(static layer => layer.Elements)
             where floor.Kind == "plat" && floor.Has("on")
@@ -52,8 +52,8 @@ public class SceneryTests
     }
 
     /// <summary>
-    /// A layer of scenery is 6.4 + 7.6 x depth units wide to both sides, and as high as is said below. Windows have all shapes, and some of
-    /// them show exactly as much as there is, which rounding may take for more.
+    /// A layer of scenery is 6.4 + 7.6 x depth units wide to both sides, and as high as is checked below. Windows of some shapes show exactly that
+    /// much, so rounding errors matter.
     /// </summary>
     [Fact]
     public void NoCameraLooksPastTheEndOfALayer()
@@ -77,9 +77,9 @@ public class SceneryTests
         }
     }
 
-    /// <summary>Pictures come and go all evening.</summary>
+    /// <summary>Pictures are created and disposed all the time, so a leak would add up.</summary>
     [Fact]
-    public void WhatIsThrownAwayGivesBackItsMemory()
+    public void DisposedPicturesFreeTheirMemory()
     {
         Func<IDisposable>[] painters =
         [

@@ -57,7 +57,7 @@ public sealed class SpeakerTests : ISoundCard, IDisposable
 
     ISample ISoundCard.Load(ReadOnlySpan<short> wave, AudioChannels channels) => new Sample(this, wave.Length / 44100f);
 
-    /// <summary>Sounds are made beside the pictures, and tunes go by the clock on the wall.</summary>
+    /// <summary>Sounds are synthesized on other threads, and music follows real time.</summary>
     private static void Wait(Func<bool> isSo)
     {
         for (int i = 0; i < 3000 && !isSo(); i++)
@@ -76,7 +76,7 @@ public sealed class SpeakerTests : ISoundCard, IDisposable
     }
 
     [Fact]
-    public void EachSliderIsHeard()
+    public void VolumeSlidersWorkAtOnce()
     {
         Node screen = World.Instantiate("uiSettings")!;
         Slider music = Find("sliderMusic"), sounds = Find("sliderSFX");
@@ -101,9 +101,9 @@ public sealed class SpeakerTests : ISoundCard, IDisposable
         Slider Find(string name) => screen.InChildren<Slider>().Single(slider => slider.node.Name == name);
     }
 
-    /// <summary>The tune before fades away, and a call of the announcer is understood.</summary>
+    /// <summary>The previous tune fades out, and the music gets quieter while the announcer speaks.</summary>
     [Fact]
-    public void OneTuneAtATimeMakesRoomForWhatMatters()
+    public void OnlyOneTunePlaysAndTheAnnouncerLowersIt()
     {
         Common.PlayMusic("bgmWinLose");
         Voice first = Hear(isTune: true);
@@ -117,7 +117,7 @@ public sealed class SpeakerTests : ISoundCard, IDisposable
     }
 
     [Fact]
-    public void BetweenTwoRoundsTheTuneWaitsWhereItWas()
+    public void TheTuneResumesWhereItStoppedBetweenRounds()
     {
         Common.PlayMusic("bgm0");
         Voice tune = Hear(isTune: true);
@@ -128,9 +128,9 @@ public sealed class SpeakerTests : ISoundCard, IDisposable
         Wait(() => tune.State == SoundState.Playing && tune.Volume > .3f);
     }
 
-    /// <summary>The headphones are plugged in late, pulled out and plugged in again.</summary>
+    /// <summary>Headphones are connected late, removed and connected again.</summary>
     [Fact]
-    public void TheTuneBeginsWheneverAnOutputComes()
+    public void MusicStartsWhenAnAudioDeviceIsConnected()
     {
         isPluggedIn = false;
         FakeInput.Frames();

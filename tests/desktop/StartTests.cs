@@ -3,7 +3,7 @@ using Strovia.Desktop.Devices;
 
 namespace Strovia.Tests.desktop;
 
-/// <summary>Before the window opens.</summary>
+/// <summary>What happens before the window opens.</summary>
 public sealed class StartTests : IDisposable
 {
     private readonly string place = Directory.CreateTempSubdirectory("strovia").FullName;
@@ -29,9 +29,9 @@ public sealed class StartTests : IDisposable
         Assert.Equal((root, false), (first.Path, first.IsAnothers));
     }
 
-    /// <summary>Else a copy of the folder would take the coins of the other for its own.</summary>
+    /// <summary>Otherwise a copied folder would count its coins under the same name as the original (see DeviceColumns).</summary>
     [Fact]
-    public void AFolderKnowsWhetherItLiesElsewhere()
+    public void ACopiedDataFolderIsRecognised()
     {
         string[] places = [.. new[] { "first", "first", "second" }.Select(name =>
         {
@@ -43,7 +43,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void NobodyNewBeginsBesideAFolderThatCannotBeUsed()
+    public void AnUnusableDataFolderIsReportedNotReplaced()
     {
         string root = Path.Combine(place, "Strovia");
         File.WriteAllText(root, "a file");
@@ -52,7 +52,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void AFullDiskIsToldOnceAndSoIsItsEnd()
+    public void WriteErrorsAreReportedOnceAndSoIsTheirEnd()
     {
         string folder = Path.Combine(place, "full");
         List<bool> told = [];

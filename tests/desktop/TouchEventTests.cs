@@ -8,13 +8,13 @@ public class TouchEventTests
     private const int Down = 0x700, Up = 0x701, Motion = 0x702;
 
     [Fact]
-    public void OnlyFurtherFingersAreTold()
+    public void OnlyFingersAfterTheFirstAreReported()
     {
-        Happen(Down, 1, .5f, .5f);                           // this one comes as the mouse
+        Happen(Down, 1, .5f, .5f);                           // the first finger arrives as the mouse
         Assert.Empty(Sdl.TakeFingers());
         Happen(Down, 2, .25f, .25f);
         Happen(Up, 2, .25f, .25f);
-        Assert.Equal([(2, new Vec2(.25f, .75f))], Sdl.TakeFingers());       // a tap between two pictures counts
+        Assert.Equal([(2, new Vec2(.25f, .75f))], Sdl.TakeFingers());       // a tap between two pictures isn't lost
         Assert.Empty(Sdl.TakeFingers());
         Happen(Down, 3, .5f, 0);
         Happen(Up, 1, .5f, .5f);
@@ -27,9 +27,9 @@ public class TouchEventTests
         Assert.Empty(Sdl.TakeFingers());
     }
 
-    /// <summary>However long a picture takes: each click has the place where it was made.</summary>
+    /// <summary>Also after a slow picture, each click has the place where it was made.</summary>
     [Fact]
-    public void ClicksAreToldOneAfterTheOther()
+    public void ClicksAreReportedOneByOneWithTheirPlace()
     {
         Click[] all = [new(true, 100, 20), new(false, 101, 20), new(true, 700, 500), new(false, 700, 500)];
         foreach (Click click in all)
@@ -46,7 +46,7 @@ public class TouchEventTests
         Assert.Null(Sdl.TakeClick());
     }
 
-    /// <summary>As the window library lays it out: kind, time, device, finger, place.</summary>
+    /// <summary>Memory layout of the window library: kind, time, device, finger, place.</summary>
     private static void Happen(int kind, long finger, float x, float y)
     {
         nint happening = Marshal.AllocHGlobal(56);

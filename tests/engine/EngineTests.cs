@@ -18,9 +18,9 @@ public class StageGeometryTests
     [InlineData(5, 3, 0, -1, 20, 3f)]           // down along the wall of the step
     [InlineData(6, 3, 0, -1, 20, 2f)]
     [InlineData(6, 1, 0, -1, 20, 0f)]           // from the surface inwards
-    [InlineData(6, 0.5f, 0, -1, 20, null)]      // from inside: what it starts in is ignored, the floor below is one with it
+    [InlineData(6, 0.5f, 0, -1, 20, null)]      // from inside: the block it starts in is ignored, and the floor below touches it
     [InlineData(-3, 3, 0, -1, 20, 1f)]          // a thin top from above
-    [InlineData(-3, 1, 0, 1, 20, null)]         // and not from below
+    [InlineData(-3, 1, 0, 1, 20, null)]         // but not from below
     [InlineData(1, 0.5f, 1, 0, 50, 4f)]         // sideways into the step
     [InlineData(1, 0, -1, 0, 50, null)]         // along the floor
     [InlineData(1, 3, 0, -1, 2, null)]          // too short
@@ -57,12 +57,15 @@ public sealed class SlowPictureTests : IDisposable
     public SlowPictureTests() => World.Reset();
     public void Dispose() => World.Reset();
 
-    /// <summary>Whoever plays with others doesn't fall behind them, also after a pause. One that is too long for that is lost, and counted.</summary>
+    /// <summary>
+    /// Online, the steps of a slow picture or a pause are made up for, so that this player stays level with the others. Steps beyond a limit are
+    /// lost, and counted.
+    /// </summary>
     [Theory]
     [InlineData(.11, 20, 110, 0)]
     [InlineData(1, 1, 50, 0)]
     [InlineData(3, 1, 12, 138)]
-    public void TimeIsMadeUpForWhileOthersWait(double picture, int pictures, int steps, int lost)
+    public void OnlineASlowPictureIsMadeUpFor(double picture, int pictures, int steps, int lost)
     {
         var counter = World.Add(new Node("counter")).Add<Counter>();
         int lostBefore = World.LostSteps;
@@ -72,11 +75,11 @@ public sealed class SlowPictureTests : IDisposable
         Assert.Equal((steps, lost), (counter.Steps, World.LostSteps - lostBefore));
     }
 
-    /// <summary>Between players a slow picture doesn't date its keys back: the others would have to play so much again.</summary>
+    /// <summary>Online, keys of a slow picture count from its last step on. Otherwise the other machines would have to roll back that far.</summary>
     [Theory]
     [InlineData(false, 0)]
     [InlineData(true, 4)]
-    public void AKeyCountsFromTheNewestStepOn(bool catchesUp, int steps)
+    public void OnlineAKeyCountsFromTheNewestStepOn(bool catchesUp, int steps)
     {
         var counter = World.Add(new Node("counter")).Add<Counter>();
         World.CatchesUp = catchesUp;

@@ -49,7 +49,7 @@ public sealed class NetTests : IDisposable
     }
 
     [Fact]
-    public void ValuesTravelEscapedAndAnErrorPageIsAnAnswer()
+    public void ValuesAreEscapedAndAnErrorPageIsAnAnswer()
     {
         _ = Answer(500, r => r.QueryString["name"] + "|" + r.HttpMethod + "|" + new StreamReader(r.InputStream).ReadToEnd().Contains("a=b&c"));
         HttpAnswer answer = new WebHttp().Send(HttpCall.Post($"http://{host}/api/x").With("name", "Tom & Jerry=2").Field("note", "a=b&c"));
@@ -58,7 +58,7 @@ public sealed class NetTests : IDisposable
     }
 
     [Fact]
-    public void NoAnswerInTimeIsSaidWithoutTheAddress()
+    public void TimeoutErrorsDoNotContainTheAddress()
     {
         _ = server.GetContextAsync();
         HttpAnswer slow = new WebHttp().Send(HttpCall.Get($"http://{host}/?token=secret").Seconds(1, 0.3));
@@ -72,15 +72,15 @@ public sealed class NetTests : IDisposable
         });
     }
 
-    /// <summary>No certificate is believed here, so whoever is let through to the secure door fails there.</summary>
+    /// <summary>The server here has no valid certificate, so a redirect to HTTPS that is followed ends with a security error.</summary>
     [Theory]
     [InlineData("localhost", "https://localhost:{0}/other", "SecureConnectionError")]
-    [InlineData("127.0.0.1", "https://localhost:{0}/other", "SecureConnectionError")]          // its name has been looked up before
+    [InlineData("127.0.0.1", "https://localhost:{0}/other", "SecureConnectionError")]          // its host name was looked up before
     [InlineData("localhost", "http://localhost:{0}/other", "302")]
     [InlineData("localhost", "https://127.0.0.1:{0}/other", "302")]
     [InlineData("127.0.0.1", "https://127.0.0.2:{0}/other", "302")]
     [InlineData("localhost", "/other", "302")]
-    public void AServerSendsNobodyElsewhere(string asked, string location, string end)
+    public void OnlyRedirectsToHttpsOnTheSameHostAreFollowed(string asked, string location, string end)
     {
         string host = this.host.Replace("localhost", asked);
         using var other = new TcpListener(IPAddress.Loopback, 0);
@@ -114,9 +114,9 @@ public sealed class NetTests : IDisposable
         Assert.Equal(end == "302" ? 302 : 1006, closed);
     }
 
-    /// <summary>A real line: joining, a question with its answer, the loss of the line, and the way back into the channel.</summary>
+    /// <summary>With a real websocket: joining, a request with its answer, the loss of the connection, and joining again.</summary>
     [Fact]
-    public void AChannelComesBackAfterTheLineWasLost()
+    public void AChannelReconnectsAfterTheConnectionWasLost()
     {
         var paths = new List<string>();
         int round = 0;

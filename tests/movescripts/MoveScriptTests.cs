@@ -7,7 +7,7 @@ public class MoveScriptTests
 {
     private static readonly string[] everybody = [.. SpriteSheets.Fighters.Where(id => MoveScripts.Of(GetCharNo(id)) != null)];
 
-    /// <summary>Two fighters stand in arena 1, free to act.</summary>
+    /// <summary>Two fighters in arena 1, ready to act.</summary>
     private static (Player Left, Player Right) Begin(string left, string right)
     {
         World.Reset();
@@ -47,9 +47,9 @@ public class MoveScriptTests
         Lists.AssertNone("The victim is held elsewhere when the script throws it", jumps);
     }
 
-    /// <summary>Scripts run again while a hit freezes the fighter, and after a jump in time. Then they may not act a second time.</summary>
+    /// <summary>Scripts also run during hit-stop and after a rollback. Then they must only place boxes.</summary>
     [Fact]
-    public void AFrozenFighterOnlyKeepsHisBoxes()
+    public void ScriptsOnlyPlaceBoxesDuringHitStop()
     {
         List<string> acts = [];
         IFightView view = Outside.View;
@@ -78,11 +78,11 @@ public class MoveScriptTests
         Assert.True(acts.Count == 0, string.Join(", ", acts.Take(20)));
     }
 
-    /// <summary>His button is held for what goes on then, but not for what he could repeat for ever.</summary>
+    /// <summary>The button is held for moves that continue while it is, but not for those that would repeat without end.</summary>
     [Fact]
-    public void EachMoveIsLeftWithinItsFrames()
+    public void EachMoveEndsWithinItsFrames()
     {
-        const int landing = 25;                             // some still fall when their clip is over
+        const int landing = 25;                             // some fighters are still in the air when their clip is over
         int[] moves = [.. Enumerable.Range(ST_ATTACK, 9), ST_JUMPX, ST_JUMPY, ST_JUMPSUPER, ST_REBOUND, ST_EVADE, .. Enumerable.Range(ST_SPECIAL0, 11)];
         List<string> stuck = [];
         foreach (string id in everybody.Where(id => MoveScripts.Of(GetCharNo(id))!.GetType().Name == id))
@@ -111,15 +111,15 @@ public class MoveScriptTests
                     if (frame > note.Frames + landing) stuck.Add($"{id} {Lists.StateName(move)} {grab}");
                 }
         }
-        Lists.AssertNone("Somebody is still in a move that should be over", stuck);
+        Lists.AssertNone("These moves don't end", stuck);
     }
 
     [Theory]
     [InlineData("Crow", ST_SUPER, "")]
     [InlineData("Crow", ST_JUMPX, "")]
-    [InlineData("Steve", ST_GRAB, "")]                      // another machine sent the throw without its name
+    [InlineData("Steve", ST_GRAB, "")]                      // another machine didn't send which throw it is
     [InlineData("Shishima", ST_GRAB, "grabS")]
-    public void NobodyStaysInAMoveThatHeDoesNotHave(string id, int state, string grab)
+    public void FightersLeaveMovesThatTheyDoNotHave(string id, int state, string grab)
     {
         (Player p, Player foe) = Begin(id, "Joe");
         p.setState(state);

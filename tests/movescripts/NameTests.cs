@@ -6,7 +6,7 @@ using Strovia.Game.movescripts;
 
 namespace Strovia.Tests.movescripts;
 
-/// <summary>A misspelt name fails silently in a fight: nothing is thrown, heard or posed. So every name in the scripts is looked up.</summary>
+/// <summary>A misspelt name fails silently in a fight: no projectile, sound or pose. So every name in the scripts is looked up.</summary>
 public partial class NameTests
 {
     private static readonly Dictionary<string, string> scripts = ReadScripts();

@@ -3,11 +3,11 @@ using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Tests.movescripts;
 
-/// <summary>Whoever has moves needs the rest too: the steps "Add a fighter" of the README.</summary>
+/// <summary>A fighter with moves also needs everything else from the steps "Add a fighter" of the README.</summary>
 public class NewFighterTests
 {
     [Fact]
-    public void WhoeverHasMovesHasAllTheRest()
+    public void EveryFighterWithMovesIsComplete()
     {
         World.Reset();
         string[] voices = [.. ContentFiles.Lines("sound/effects.txt").Select(l => l.Split(' ', StringSplitOptions.RemoveEmptyEntries))

@@ -3,24 +3,24 @@ using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Tests.movescripts;
 
-/// <summary>What computer fighters see in the moves of others.</summary>
+/// <summary>What the AI knows about opponents' moves.</summary>
 public class TraitTests
 {
     public TraitTests() => World.Reset();
 
     [Theory]
-    [InlineData("Pauline", ST_SKILLX, 1, "shot")]                   // he shoots, and needn't say so
-    [InlineData("Salt", ST_SKILLY, 1, "")]                          // shoots from below
-    [InlineData("Willow", ST_SKILLX, 1, "far shot")]                // a long arm, as good as a shot
+    [InlineData("Pauline", ST_SKILLX, 1, "shot")]                   // shoots, which is detected automatically
+    [InlineData("Salt", ST_SKILLY, 1, "")]                          // shoots out of the ground
+    [InlineData("Willow", ST_SKILLX, 1, "far shot")]                // a long arm, to be treated like a projectile
     [InlineData("Shadow", ST_LOWATTACK, 1, "rapid")]
     [InlineData("Duduzo", ST_ATTACK, 1, "far high")]
     [InlineData("Steve", ST_ATTACK, 1, "whiff")]
     [InlineData("Gladius", ST_UPPER, 5, "")]
     [InlineData("Gladius", ST_UPPER, 6, "open")]
-    [InlineData("Slither", ST_JUMP, 1, "high open")]                // rises, and fights from afar
+    [InlineData("Slither", ST_JUMP, 1, "high open")]                // a ranged fighter who rises
     [InlineData("Steve", ST_JUMP, 1, "")]
-    [InlineData("MessSpawn", ST_SKILLX, 1, "")]                     // a summoned one with the moves of another
-    public void AMoveShowsWhatItIs(string id, int state, int frame, string expected)
+    [InlineData("MessSpawn", ST_SKILLX, 1, "")]                     // a summoned fighter with the moves of another
+    public void MovesHaveTheirTraits(string id, int state, int frame, string expected)
     {
         var p = new Player { info = new(id), charNo = GetCharNo(id), state = state, stateFrame = frame, vel = new(0, 0.1f) };
         (bool Is, string Word)[] traits =
@@ -31,9 +31,9 @@ public class TraitTests
         Assert.Equal(expected, string.Join(' ', traits.Where(s => s.Is).Select(s => s.Word)));
     }
 
-    /// <summary>Scripts are read when somebody first asks, on each machine in another match. Nothing of that match may get in.</summary>
+    /// <summary>Each machine reads a script when it is first needed, in whichever match that is. The result must not depend on that match.</summary>
     [Fact]
-    public void MovesAreReadAlikeInEveryMatch()
+    public void TraitsAreTheSameInEveryMatch()
     {
         string[] everybody = [.. SpriteSheets.Fighters.Where(id => MoveScripts.Of(GetCharNo(id)) != null)];
         string[] Read() => [.. everybody.Select(id => $"{id} {Words(new MoveReading(MoveScripts.Of(GetCharNo(id))))}")];

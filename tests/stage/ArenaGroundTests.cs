@@ -38,7 +38,9 @@ public class ArenaGroundTests
     public void NamedPlacesLieWhereTheArenaPutsThem(int arena, string name, float x, float y) =>
         Assert.Equal(new Vec3(x, y), Load(arena).Find(name).Position);
 
-    /// <summary>Whoever walks on and on comes to a wall, or falls into a pit: then he is back at the place nearest to it, and not among his opponents.</summary>
+    /// <summary>
+    /// Walking in one direction ends at a wall or in a pit. A fighter who fell out comes back at the nearest respawn point, not among the opponents.
+    /// </summary>
     [Theory, MemberData(nameof(Arenas))]
     public void NobodyWalksOutOfAnArena(int arena)
     {
@@ -56,9 +58,9 @@ public class ArenaGroundTests
                 bool hasFallenOut = p.hp < p.maxHP && p.Place.y > before.y + .5f;
                 p.hp = p.maxHP;
                 if (!hasFallenOut || hasOpenEnds) continue;
-                Assert.True(RespawnPoint.list.Count > 0, $"Arena {arena} has no wall where he falls out of it, at {before}.");
+                Assert.True(RespawnPoint.list.Count > 0, $"Arena {arena} has neither a wall nor a respawn point where the fighter falls out, at {before}.");
                 float nearest = RespawnPoint.list.Min(point => Vec3.Distance(point.node.Position, before));
-                Assert.True(Vec3.Distance(p.Place, before) < nearest + .5f, $"In arena {arena} he falls out at {before} and comes back far away, at {p.Place}.");
+                Assert.True(Vec3.Distance(p.Place, before) < nearest + .5f, $"In arena {arena} the fighter falls out at {before} and comes back far away, at {p.Place}.");
             }
         }
     }

@@ -36,7 +36,7 @@ public class CameraTests
     [Theory]
     [InlineData(1, -2f, -.7f, 2f, 4.55f)]           // margins around the fighter, then the least height
     [InlineData(7, -2f, -.7f, 2f, 5.3f)]
-    [InlineData(55, 0f, -.9f, 0f, 3.1f)]            // friends stand close together
+    [InlineData(55, 0f, -.9f, 0f, 3.1f)]            // this arena has no side margins
     public void TheBoxLeavesRoomAroundAFighter(int arena, float left, float bottom, float right, float top)
     {
         Target(0, 0);
@@ -77,7 +77,7 @@ public class CameraTests
     }
 
     [Fact]
-    public void TheCameraMakesForWhereAJumpLeads()
+    public void TheCameraLooksAheadDuringJumps()
     {
         Target(0, 0);
         GameObj jumper = Target(0, 5).owner;
@@ -91,12 +91,12 @@ public class CameraTests
         Assert.True(area.max.y > standing + 1);
     }
 
-    /// <summary>Over a minute of fights on platforms, the window cuts off nobody who falls or flies, and the panel covers nobody.</summary>
+    /// <summary>In fights on platforms, falling and flying fighters stay inside the window and aren't covered by the panel.</summary>
     [Theory]
     [InlineData(14, 0)]
     [InlineData(2, 1)]
     [InlineData(17, 1)]
-    public void EverybodyIsSeen(int arena, int seed)
+    public void FightersStayVisibleAboveThePanel(int arena, int seed)
     {
         const float panel = .16f, panelWidth = .36f;
         (int frames, int hidden) = (0, 0);
@@ -119,7 +119,10 @@ public class CameraTests
         Assert.True(hidden < frames / 100, $"{hidden} of {frames}");
     }
 
-    /// <summary>Six who fight everybody: the player's own fighter is always in the picture with his nearest opponent, and never tiny; so is the place where he fell.</summary>
+    /// <summary>
+    /// In a free for all of six, the player's own fighter and the nearest opponent are always in the picture and never tiny. So is the place where
+    /// the player's fighter fell.
+    /// </summary>
     [Theory]
     [InlineData(1)]
     [InlineData(7)]
@@ -176,7 +179,7 @@ public class CameraTests
         Step();
         Assert.Equal(.1f, Vec3.Distance(rig.Position, new(0, 0, -10)), 4);
         Global.form = FightForm.Versus;
-        Assert.Equal(.04f, Step(), 4);              // between players it never pans
+        Assert.Equal(.04f, Step(), 4);              // in versus it never pans
         CameraArea.resetFrame = 100;
         Assert.Equal(1, Step(), 4);
         Assert.Equal(-1, CameraArea.resetFrame);

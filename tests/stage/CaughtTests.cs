@@ -4,7 +4,7 @@ using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Tests.stage;
 
-/// <summary>Whatever an arena does to two who are in the middle of a throw, both can fight on.</summary>
+/// <summary>Whatever a hazard does to two fighters during a throw, both can continue to fight.</summary>
 public class CaughtTests
 {
     private const int LongEnough = 900, Health = 1000;

@@ -4,7 +4,7 @@ namespace Strovia.Tests.stage;
 
 public class EveryArenaTests
 {
-    /// <summary>Both are healed all the time, so that every danger of the arena comes round.</summary>
+    /// <summary>Both fighters are healed all the time, so that the fight lasts until every hazard has been active.</summary>
     [Theory, MemberData(nameof(ArenaGroundTests.Arenas), MemberType = typeof(ArenaGroundTests))]
     public void CarriesAMinuteOfFighting(int arena)
     {
@@ -25,7 +25,7 @@ public class EveryArenaTests
             }
         }
         Assert.Equal(2, GameObj.fighterList.Count(f => !f.isSpawn()));
-        Assert.True(most - least > 4, "They hardly moved.");
+        Assert.True(most - least > 4, "The fighters hardly moved.");
         FightSetup.End();
     }
 }

@@ -26,13 +26,13 @@ public class HazardTests
     [InlineData(4, 1400, -7, -7)]
     [InlineData(4, 1650, 7, 6.2f)]              // and in the right one
     [InlineData(4, 1700, 7, 7)]
-    [InlineData(9, 450, 1.8f, 2)]               // the cars throw aside more than they cover
+    [InlineData(9, 450, 1.8f, 2)]               // the falling cars hit a wider area than they cover
     [InlineData(9, 449, 1.8f, 1.8f)]
     [InlineData(9, 451, 1.8f, 1.8f)]
     [InlineData(9, 450, -0.5f, -2)]
     [InlineData(18, 300, -9, -8.7f)]            // both ends of the belt
     [InlineData(18, 300, 8.5f, 8)]
-    public void WhoeverIsInTheWayIsThrownOut(int arena, int frame, float x, float thrownTo)
+    public void HazardsKnockBackFightersInTheirWay(int arena, int frame, float x, float thrownTo)
     {
         Player p = Load(arena, 3);
         float health = p.hp;
@@ -43,12 +43,12 @@ public class HazardTests
         Assert.Equal(isStruck, p.state == GameObj.ST_FALL);
         if (!isStruck) return;
         pit.Run(10);
-        Assert.Equal(20, health - p.hp);        // once is enough
-        Assert.True(Math.Abs(p.Place.x) < Math.Abs(thrownTo) == arena is not 9, "He flies to the safe side.");
+        Assert.Equal(20, health - p.hp);        // hit only once
+        Assert.True(Math.Abs(p.Place.x) < Math.Abs(thrownTo) == arena is not 9, "The fighter isn't thrown to the safe side.");
     }
 
     [Fact]
-    public void AStackOfCarsPartsTheArenaEvenInFramesThatArePlayedAgain()
+    public void TheStackOfCarsIsAWallAlsoInResimulatedFrames()
     {
         Load(9, 5);
         World.RunStarts();
@@ -78,7 +78,7 @@ public class HazardTests
         Node barrel = Global.rootRoom.InChildren<Stage17cannon>().Single().node.Find("body");
         Vec3 rest = barrel.LocalPosition;
         pit.Run(45);
-        Assert.True(a.Place.x > -4 && a.Place.y > 1, $"He only came to {a.Place}.");
+        Assert.True(a.Place.x > -4 && a.Place.y > 1, $"The fighter only flew to {a.Place}.");
         pit.Run(50);
         Assert.Equal(rest, barrel.LocalPosition);
     }
@@ -91,7 +91,7 @@ public class HazardTests
         Player p = Load(13, 3);
         p.Place = new(0, 0.5f);
         for (int i = 0; i < 60 && p.Place.x < 3; i++) pit.Run();
-        Assert.True(p.Place.x > 6 && p.Place.y > 3, $"Fallen into the pit he came to {p.Place}.");
+        Assert.True(p.Place.x > 6 && p.Place.y > 3, $"The portal in the pit led to {p.Place}.");
         Assert.Single(heard.Played, "portal");
         p.vel = default;
         p.Face(right: false);
@@ -104,7 +104,7 @@ public class HazardTests
     [InlineData("Pauline", GameObj.ST_SUPER)]
     [InlineData("Scarlett", GameObj.ST_JUMPX)]
     [InlineData("Joe", GameObj.ST_ATTACK)]
-    public void WhoeverComesOutOfAPortalInTheMiddleOfAMoveComesDownAgain(string id, int move)
+    public void AFighterWhoLeavesAPortalDuringAMoveLandsAgain(string id, int move)
     {
         pit = new Pit(arena: 13);
         Player p = pit.Add(id, 1, 3);
@@ -112,22 +112,22 @@ public class HazardTests
         pit.Run(5);
         p.Place = new(7.9f, 3.6f);
         pit.Run(200);
-        Assert.True(p.isGrounded() && p.Place.y < 4, $"He is at {p.Place}.");
+        Assert.True(p.isGrounded() && p.Place.y < 4, $"The fighter is still at {p.Place}.");
     }
 
     [Fact]
-    public void TheCarsCloseOnNobodyHoweverHighHeIs()
+    public void TheCarsAlsoKnockAwayFightersInTheAir()
     {
         Player p = Load(9, 5);
         PlayFrame(453, p, 0.3f, 3.5f);
         Assert.Equal(2, p.Place.x);
         pit.Run(100);
-        Assert.True(p.isGrounded(), $"He hangs at {p.Place}.");
+        Assert.True(p.isGrounded(), $"The fighter is stuck at {p.Place}.");
     }
 
     [Theory]
     [InlineData(false, 1, true)]
-    [InlineData(false, 15, false)]              // there it belongs to the audience
+    [InlineData(false, 15, false)]              // on this stage it only watches
     [InlineData(true, 1, false)]
     public void TheGiantBreathesFireOnWhoeverIsNear(bool isVersus, int stage, bool burns)
     {
@@ -146,12 +146,12 @@ public class HazardTests
         Global.gameFrame = 1150;
         (float a, float b) = (above.hp, below.hp);
         pit.Run(160);
-        Assert.True(above.hp < a, "It missed him.");
+        Assert.True(above.hp < a, "The ship missed the fighter on the platform.");
         Assert.Equal(b, below.hp);
     }
 
     [Fact]
-    public void WhoeverWaitsStandsOutsideTheRopesUntilItIsHisTurn()
+    public void FightersInReserveStandOutsideTheRopes()
     {
         World.Reset();
         new FightSetup(FightForm.Story, 1, "Shishima") { Arena = 1 }.Start();
@@ -184,7 +184,7 @@ public class HazardTests
     }
 
     [Fact]
-    public void APlatformTakesAlongWhoStandsOnIt()
+    public void APlatformCarriesTheFightersOnIt()
     {
         Player p = Load(0, 5);
         MovingPlatform platform = AddPlatform();
@@ -192,7 +192,7 @@ public class HazardTests
         p.Place = new(0.5f, 2 + MovingPlatform.Thickness);
         pit.Run(150);
         Assert.Equal(3 + 0.5f, p.Place.x, 0.05f);
-        Assert.True(p.isGrounded(), "He floats.");
+        Assert.True(p.isGrounded(), "The fighter isn't on the platform.");
         p.Place = new(platform.Place.x, platform.Place.y + 1.5f);
         float x = p.Place.x;
         platform.doFrame();

@@ -2,7 +2,7 @@ using Strovia.Tests.fight;
 
 namespace Strovia.Tests.stage;
 
-/// <summary>What is seen on fighters besides their figure, with the view that shows it.</summary>
+/// <summary>Visual additions to fighters besides their figure, tested with the real view.</summary>
 public class OverlayTests : IDisposable
 {
     private readonly Pit pit = new();
@@ -36,7 +36,7 @@ public class OverlayTests : IDisposable
     }
 
     [Fact]
-    public void AFailureGoesThroughTheWholePicture()
+    public void AGlitchPassesThroughTheWholeFigureAndEnds()
     {
         Figure figure = pit.Add("VediVazar", 2, 1).objVisual.Get<Figure>();
         int failures = 0;
@@ -44,7 +44,7 @@ public class OverlayTests : IDisposable
         for (Global.gameFrame = 0; Global.gameFrame < 960; Global.gameFrame++)
         {
             World.Step();
-            Assert.False(figure.Failure >= 0 && figure.Failure == before, $"One part fails for ever from frame {Global.gameFrame} on.");
+            Assert.False(figure.Failure >= 0 && figure.Failure == before, $"The glitch stops moving on at frame {Global.gameFrame}.");
             if (before >= 0 && figure.Failure < 0) failures++;
             before = figure.Failure;
         }
@@ -64,7 +64,7 @@ public class OverlayTests : IDisposable
 
     [Theory]
     [InlineData("fxDaisySmoke", 42, 44)]
-    [InlineData("fxCrit0", 101, 101)]           // of those whose items have no element
+    [InlineData("fxCrit0", 101, 101)]           // critical hits without an element
     [InlineData("fxDizzy", 1, 1)]               // nobody is dizzy
     [InlineData("fxDebris", 101, 101)]
     public void EffectsEndByThemselves(string name, int least, int most) =>
@@ -92,7 +92,7 @@ public class OverlayTests : IDisposable
         p.setState(p.defaultState);
         World.Step();
         Node pieces = Global.rootRoom.Find("lookIce");
-        Assert.True(pieces.Get<Animator>().Time > 0.9f, "It stands there whole.");
+        Assert.True(pieces.Get<Animator>().Time > 0.9f, "The ice doesn't break.");
         Assert.InRange(StepsUntilGone(pieces), 7, 9);
     }
 
@@ -109,7 +109,7 @@ public class OverlayTests : IDisposable
             pit.Run();
             World.Step();
         }
-        Assert.True(start < 2 && Math.Abs(fish.Position.x - 5) < 1.5f, $"It went from {start} to {fish.Position.x}.");
+        Assert.True(start < 2 && Math.Abs(fish.Position.x - 5) < 1.5f, $"The fish went from {start} to {fish.Position.x}.");
         scarlett.DestroyNow();
         World.Step();
         Assert.False(World.Exists(fish));

@@ -26,7 +26,7 @@ public class PickupTests
     }
 
     [Fact]
-    public void WhatFallsIntoAPitIsGone()
+    public void ItemsThatFallIntoAPitAreRemoved()
     {
         Pickup lost = Drop(0, 14), kept = Drop(1, 8);           // the ground ends at 12
         pit.Run(200);
@@ -34,32 +34,32 @@ public class PickupTests
     }
 
     [Fact]
-    public void ABlowBreaksTheSetAndSomethingComesOut()
+    public void AHitBreaksTheTelevisionAndReleasesAnItem()
     {
         ItemTV tv = World.Instantiate("itemTV", Global.rootRoom, new(4.8f, 0)).Get<ItemTV>();
         pit.Run(5);
         foe.HandToComputer();
         tv.onHurt(foe, tv.Place);
         tv.onHurt(foe.doSpawn("charPaulineBall").Get<Weapon>(), tv.Place);
-        Assert.True(tv.hp > 0, "A computer fighter broke it.");
+        Assert.True(tv.hp > 0, "A computer fighter broke the television.");
         joe.Face(right: true);
         joe.setState(GameObj.ST_ATTACK);
         for (int i = 0; i < 40 && World.Exists(tv); i++) pit.Run();
-        Assert.False(World.Exists(tv), "It is still whole.");
+        Assert.False(World.Exists(tv), "The television isn't broken.");
         Assert.Contains(GameObj.objList, o => o is Pickup);
-        Assert.True(Global.rootRoom.Find("objDie").ActiveInTree, "The pieces are gone.");
+        Assert.True(Global.rootRoom.Find("objDie").ActiveInTree, "The pieces aren't shown.");
     }
 
     [Theory]
     [InlineData(0, 0.5f, 25)]
     [InlineData(4, 0.1f, 70)]
     [InlineData(4, 0.9f, 10)]
-    public void FoodHealsTheHungryOnly(int kind, float health, float gain)
+    public void FoodIsOnlyEatenByInjuredFighters(int kind, float health, float gain)
     {
         joe.maxHP = joe.hp = 100;
         Pickup meal = Drop(kind);
         pit.Run(FramesUntilTaken + 1);
-        Assert.True(World.Exists(meal), "Somebody who is full ate it.");
+        Assert.True(World.Exists(meal), "A fighter at full health took it.");
         joe.hp = 100 * health;
         pit.Run();
         Assert.False(World.Exists(meal));
@@ -74,11 +74,11 @@ public class PickupTests
         Drop(1);
         pit.Run(FramesUntilTaken + 60);
         Assert.Equal(own, joe.hp);
-        Assert.True(foe.hp < others, "It did no harm.");
+        Assert.True(foe.hp < others, "The bomb did no damage.");
     }
 
     [Fact]
-    public void ADizzyOpponentStaysSoUntilHeCantBeHit()
+    public void DizzinessEndsWhenTheFighterBecomesInvincible()
     {
         Drop(2);
         pit.Until(foe, GameObj.ST_DIZZY);
@@ -87,11 +87,11 @@ public class PickupTests
         foe.invFrame = Global.gameFrame + 50;
         pit.Run();
         Assert.Equal(foe.defaultState, foe.state);
-        Assert.Equal(joe.defaultState, joe.state);          // who took the stars makes others dizzy, not himself
+        Assert.Equal(joe.defaultState, joe.state);          // the item makes opponents dizzy, not the fighter who took it
     }
 
     [Fact]
-    public void AShadowFightsAtHisSide()
+    public void TheShadowItemSummonsAnAlly()
     {
         Global.diffID = 1;
         Drop(3);
@@ -99,14 +99,14 @@ public class PickupTests
         Player shadow = Assert.IsType<Player>(GameObj.fighterList[^1]);
         Assert.Equal((1, true, 60f, GameObj.ST_SHADOWSPAWN), (shadow.teamID, shadow.isAI, shadow.hp, shadow.state));
         pit.Run(40);
-        Assert.True(shadow.visualActive && shadow.state != GameObj.ST_SHADOWSPAWN, "He never rose.");
+        Assert.True(shadow.visualActive && shadow.state != GameObj.ST_SHADOWSPAWN, "The shadow never began to fight.");
     }
 
-    /// <summary>A train takes the one, and the other gets dizzy while he jumps in.</summary>
+    /// <summary>A cannon interrupts the one entrance, and a fall the other.</summary>
     [Theory]
     [InlineData(GameObj.ST_SHADOWSPAWN, GameObj.ST_CANNONBALLFLY)]
     [InlineData(GameObj.ST_JUMPON, GameObj.ST_FALL)]
-    public void WhateverEndsAnEntranceEverybodyIsSeen(int entrance, int end)
+    public void AfterAnInterruptedEntranceTheFighterIsVisible(int entrance, int end)
     {
         foe.initJumpOn();
         foe.setState(entrance);
@@ -119,7 +119,7 @@ public class PickupTests
     }
 
     [Fact]
-    public void TheShieldGoesWithHim()
+    public void TheShieldBelongsToWhoeverTookIt()
     {
         Drop(5);
         pit.Run(FramesUntilTaken);
@@ -127,7 +127,7 @@ public class PickupTests
     }
 
     [Fact]
-    public void ThingsAppearOnFreeGround()
+    public void ItemsAppearOnFreeGround()
     {
         new Pit(arena: 6).Add("Joe", 1, 3);
         for (int i = 0; i < 200; i++)

@@ -4,7 +4,7 @@ using static Strovia.Game.stage.Weapon;
 
 namespace Strovia.Tests.stage;
 
-/// <summary>Projectiles over flat ground, thrown by a bare fighter on the left (team 1) at one on the right (team 2).</summary>
+/// <summary>Projectiles above flat ground, thrown by a minimal fighter on the left (team 1) at one on the right (team 2).</summary>
 public class ShotTests
 {
     private readonly Player thrower, foe;
@@ -25,7 +25,7 @@ public class ShotTests
         shot.Place = new(x, y, 0);
         shot.node.Euler = new(0, 0, turn);
         shot.init();
-        Global.gameFrame++;                                 // two spawns of one frame would be the same object
+        Global.gameFrame++;                                 // two spawns in one frame would have the same identity
         return shot;
     }
 
@@ -40,7 +40,7 @@ public class ShotTests
         }
     }
 
-    // ---- How it begins ----
+    // ---- Setup ----
 
     [Theory]
     [InlineData("charRavenBall", false, 0, 0.09f, 50)]
@@ -74,11 +74,11 @@ public class ShotTests
             fires.UnionWith(Weapon.list.Select(w => w.objectID));
         }
         Assert.Equal(3, fires.Count);
-        Assert.True(foe.hp < foe.maxHP, "They went out before they came to him.");
+        Assert.True(foe.hp < foe.maxHP, "The fires ended before they reached the opponent.");
     }
 
     [Fact]
-    public void AComputerFighterThrowsFastAtWhoBlocks()
+    public void AComputerFighterThrowsFastAtABlockingOpponent()
     {
         thrower.HandToComputer();
         HashSet<float> speeds = [], atBlocking = [];
@@ -90,7 +90,7 @@ public class ShotTests
     }
 
     [Fact]
-    public void ARestoredShotIsNotChosenAnew()
+    public void ARestoredShotKeepsItsSpeed()
     {
         Weapon shot = thrower.doSpawn("charPaulineBall", false).Get<Weapon>();
         (shot.walkSpeed, thrower.ctrl.btnX) = (0.09f, 5);
@@ -139,14 +139,14 @@ public class ShotTests
         Weapon ball = Throw(thrower, "charCalcBall", -2);
         Step();
         ball.onFireballHit();
-        Step(ball.shakeDelay + 3);                          // it stands still in the hit-stop first
+        Step(ball.shakeDelay + 3);                          // hit-stop comes first
         Assert.Equal((1f, -1.8f), (ball.hp, MathF.Round(ball.Place.x, 3)));
         Step();
         Assert.False(World.Exists(ball));
     }
 
     [Fact]
-    public void AClashSweepsWeakBallsAwayNearby()
+    public void AClashDestroysWeakBallsNearby()
     {
         Throw(thrower, "charPaulineBall", -0.2f);
         Weapon[] weak = [.. new[] { 0.2f, 1.2f, 1.5f }.Select(x => Throw(foe, "charPaulineBall", x))];
@@ -159,7 +159,7 @@ public class ShotTests
     }
 
     [Fact]
-    public void ABlastStrikesProjectilesDown()
+    public void ABlastDestroysProjectiles()
     {
         Weapon ball = Throw(foe, "charPaulineBall", 1), blast = Throw(thrower, "bombZap");
         Step(5);
@@ -168,9 +168,9 @@ public class ShotTests
     }
 
     [Theory]
-    [InlineData(0, true, false)]                            // struck
-    [InlineData(1, false, true)]                            // lets it pass
-    [InlineData(2, false, false)]                           // breaks it
+    [InlineData(0, true, false)]                            // hit
+    [InlineData(1, false, true)]                            // it passes through
+    [InlineData(2, false, false)]                           // destroyed
     public void AMoveMayPassOrBreakProjectiles(int mode, bool isHurt, bool ballLives)
     {
         foe.hitFireballMode = mode;
@@ -180,7 +180,7 @@ public class ShotTests
     }
 
     [Fact]
-    public void WhoEvadesCostsTheBallNothing()
+    public void AnEvadedBallLosesNoHealth()
     {
         foe.info.evadePercent = 101;
         Weapon ball = Throw(thrower, "charPaulineBall", 2.5f);
@@ -188,10 +188,10 @@ public class ShotTests
         Assert.Equal((GameObj.ST_EVADE, 1f, 100f), (foe.state, ball.hp, foe.hp));
     }
 
-    // ---- Ways ----
+    // ---- Movement ----
 
     [Fact]
-    public void AStraightBallKeepsItsHeightUntilItIsOld()
+    public void AStraightBallKeepsItsHeightUntilItEnds()
     {
         foe.Place = new(40, 0, 0);
         Weapon ball = Throw(thrower, "charScarlettBall");
@@ -207,7 +207,7 @@ public class ShotTests
         foe.Place = new(4, 0, 0);
         Throw(thrower, "charZividBall");
         Step(45);
-        Assert.True(foe.hp < 100, "It went through him.");
+        Assert.True(foe.hp < 100, "The ball passed through the opponent.");
     }
 
     [Fact]
@@ -240,7 +240,7 @@ public class ShotTests
     [Theory]
     [InlineData(39.9f, 1)]
     [InlineData(0, -19.9f)]
-    public void WhatFliesOffForGoodIsGone(float x, float y)
+    public void ProjectilesFarOutsideAreRemoved(float x, float y)
     {
         foe.Place = new(-40, 0, 0);
         Weapon shot = Throw(thrower, "charRavenBall", x, y, turn: y < 0 ? -80 : 0);
@@ -271,7 +271,7 @@ public class ShotTests
         Assert.All(Weapon.list, w => Assert.Same(thrower, w.targetObj));
     }
 
-    /// <summary>What no move throws: bosses, pick-ups and critical hits bring it.</summary>
+    /// <summary>Projectiles that come from bosses, pickups and critical hits, not from moves.</summary>
     [Theory]
     [InlineData("charBeadleBall", 1, 1)]
     [InlineData("charNamelessB1", 1, 1)]
@@ -280,17 +280,17 @@ public class ShotTests
     [InlineData("bombZap", 1, 1)]
     [InlineData("explodePart", 2, 1)]
     [InlineData("wepCrit6", 1, 1)]
-    public void OthersHitToo(string template, float x, float y)
+    public void ProjectilesThatNoMoveThrowsHitToo(string template, float x, float y)
     {
         Weapon shot = Throw(thrower, template, x, y);
         for (int i = 0; i < 400 && foe.hp == 100; i++) Step();
         Assert.Same(shot, foe.objAttacker);
     }
 
-    // ---- With a fighter ----
+    // ---- Attached to a fighter ----
 
     [Fact]
-    public void AShieldProtectsAndGoes()
+    public void AShieldProtectsAndEnds()
     {
         Weapon cover = Throw(foe, "shield");
         Step(500);
@@ -318,7 +318,7 @@ public class ShotTests
     }
 
     [Fact]
-    public void PoisonCanFell()
+    public void PoisonCanKnockOut()
     {
         foe.hp = 15;
         Weapon mark = Throw(foe, "wepCrit2");
@@ -330,7 +330,7 @@ public class ShotTests
     }
 
     [Fact]
-    public void WhoStandsIsDrawnAlongTheGroundWhoFliesIsLifted()
+    public void ThePullLiftsOnlyFightersInTheAir()
     {
         Player flying = Ring.Fighter("e1", 2, 3);
         flying.Place = new(3, 1, 0);
@@ -341,7 +341,7 @@ public class ShotTests
     }
 
     [Fact]
-    public void TenProjectilesLeaveNoGarbage()
+    public void TenProjectilesAllocateNoMemory()
     {
         const int warmUp = 10, frames = 25;
         string[] ten = ["charPaulineBall", "charDuberryBall", "charObsidionBall", "charDavozBall", "charBalorBall", "charClemBall", "charCalcBall",

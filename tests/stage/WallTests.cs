@@ -5,10 +5,10 @@ using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Tests.stage;
 
-/// <summary>Nobody gets out of an arena with side walls, whoever throws him and whoever calls him.</summary>
+/// <summary>Neither thrown nor summoned fighters get behind the side walls of an arena.</summary>
 public class WallTests
 {
-    /// <summary>Each arena takes its turn with every so many-th throw; all arenas together see each of them more than once.</summary>
+    /// <summary>Each arena tests one in so many throws; over all arenas each throw is tested more than once.</summary>
     private const int Share = 10;
     private const int LongestThrow = 400, LongestFlight = 150, Health = 1000, LossOfFall = 30;
 
@@ -22,7 +22,7 @@ public class WallTests
 
     private static Vec3 GroundAt(float x) => Common.getGroundPos(new(x, 1.5f), 9);
 
-    /// <summary>Close to a wall, once with the face and once with the back to it. None in an open arena.</summary>
+    /// <summary>Places close to the walls, facing each way. None in an open arena.</summary>
     private static (float X, bool Right)[] Corners(int arena)
     {
         _ = new Pit(arena: arena);
@@ -50,21 +50,21 @@ public class WallTests
                 victim.onGrab(thrower, true);
                 string how = $"{throws[i]} in arena {arena} at {x:0.0}, facing {(right ? "right" : "left")}";
                 for (int f = 0; victim.state != ST_VICTIMFLY && f < LongestThrow; f++) pit.Run();
-                Assert.True(victim.state == ST_VICTIMFLY, $"{how}: he isn't thrown but stays in {victim.state}.");
+                Assert.True(victim.state == ST_VICTIMFLY, $"{how}: the victim isn't thrown but stays in state {victim.state}.");
                 float health = victim.hp;
                 for (int f = 0; victim.state == ST_VICTIMFLY && f < LongestFlight; f++)
                 {
                     pit.Run();
-                    Assert.True(Math.Abs(victim.Place.x) <= Wall(1), $"{how}: he is at {victim.Place}.");
-                    if (Pits.IsAt(victim.Place)) health = 0;    // a pit is a fair way out
+                    Assert.True(Math.Abs(victim.Place.x) <= Wall(1), $"{how}: the victim is at {victim.Place}.");
+                    if (Pits.IsAt(victim.Place)) health = 0;    // falling into a pit is allowed
                 }
-                Assert.True(victim.hp > health - LossOfFall, $"{how}: he fell out and lost {health - victim.hp}.");
+                Assert.True(victim.hp > health - LossOfFall, $"{how}: the victim fell out and lost {health - victim.hp}.");
             }
         }
     }
 
     [Theory, MemberData(nameof(ArenaGroundTests.Arenas), MemberType = typeof(ArenaGroundTests))]
-    public void WhoIsCalledAtAWallComesInsideOfIt(int arena)
+    public void FightersSummonedAtAWallAppearInsideTheArena(int arena)
     {
         (float, bool)[] corners = Corners(arena);
         foreach (string caller in (string[])["Balor", "Clementine", "Messenger", "Shadow", ""])
@@ -82,8 +82,8 @@ public class WallTests
                     (foe.hp, foe.maxHP) = (Health, Health);
                 }
                 GameObj[] called = [.. fighterList.Where(f => f.isSpawn())];
-                string how = $"{caller} calls in arena {arena} at {x:0.0}, facing {(right ? "right" : "left")}";
-                Assert.True(called.Length > 0, $"{how}: nobody came.");
+                string how = $"{caller} summons in arena {arena} at {x:0.0}, facing {(right ? "right" : "left")}";
+                Assert.True(called.Length > 0, $"{how}: no fighter appeared.");
                 Assert.All(called, c => Assert.True(c.hp == c.maxHP && Math.Abs(c.Place.x) <= Wall(1) && c.Place.y > -0.1f,
                     $"{how}: {c.node.Name} is at {c.Place} with {c.hp} of {c.maxHP}."));
             }

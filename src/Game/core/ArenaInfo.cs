@@ -2,10 +2,13 @@ using System.Globalization;
 
 namespace Strovia.Game.core;
 
-/// <summary>How the camera frames a fight: room around all fighters, the lowest and the least height that it shows, and its share of the way in a frame.</summary>
+/// <summary>
+/// How the camera frames a fight: margins around the fighters, lowest edge, least height, and the part of the remaining way that it covers in a frame
+/// (easing).
+/// </summary>
 public readonly record struct ArenaView(float Side, float Above, float Below, float Lowest, float LeastHeight, float Ease);
 
-/// <summary>What look/arenas.txt says of the arenas besides their ground and scenery.</summary>
+/// <summary>Values of the arenas from look/arenas.txt, except for their ground and scenery.</summary>
 public static class ArenaInfo
 {
     public static readonly ArenaView UsualView = new(2, 1, .4f, -1, 5.25f, .08f);
@@ -34,10 +37,10 @@ public static class ArenaInfo
 
     public static bool Has(int arena) => all.Contains(arena);
 
-    /// <summary>The arena whose name and picture a flat variant shares; any other is its own.</summary>
+    /// <summary>The arena whose name and picture a flat variant shares; for all others the arena itself.</summary>
     public static int NamesakeOf(int arena) => namesakes.GetValueOrDefault(arena, arena);
 
-    /// <summary>Whose music is played there.</summary>
+    /// <summary>The arena whose music is played there.</summary>
     public static int TuneOf(int arena) =>
         tunes.TryGetValue(arena, out int tune) ? tune : namesakes.TryGetValue(arena, out int other) ? TuneOf(other) : arena;
 

@@ -2,13 +2,13 @@ namespace Strovia.Game.core;
 
 public partial class CharInfo
 {
-    /// <summary>On the team tour the lower tiers get more out of their points.</summary>
+    /// <summary>Factor of the upgrade points by stars: on the team tour they count more for fighters with fewer stars.</summary>
     private static readonly float[] tourFactor = [1, 1.3f, 1.2f, 1.1f, 1];
 
-    /// <summary>Upgrade points of a stat, as they count in the present mode.</summary>
+    /// <summary>Upgrade points of a stat in the present mode, without items.</summary>
     public int GetStatNoItem(int stat) => Math.Max(0, Points(stat));
 
-    /// <summary>The points with those of the worn items: what the fight reckons with.</summary>
+    /// <summary>Upgrade points of a stat with those of the worn items: the value that a fight uses.</summary>
     public int GetStat(int stat)
     {
         int sum = Points(stat);
@@ -20,7 +20,7 @@ public partial class CharInfo
     private int Points(int stat) =>
         Global.isCoop ? (int)Math.Round((double)(stats[stat] * tourFactor[starCount]), MidpointRounding.ToEven) : stats[stat];
 
-    /// <summary>Who wears what: "Steve,Bat_0,,Shoe_2|Vudad,,,".</summary>
+    /// <summary>The worn items of all fighters as text: "Steve,Bat_0,,Shoe_2|Vudad,,,".</summary>
     public static string GetEquipStr()
     {
         string text = string.Join('|', Global.charList.Select(id =>
@@ -29,7 +29,7 @@ public partial class CharInfo
         return text;
     }
 
-    /// <summary>Puts on what such a text says, as far as the player owns it.</summary>
+    /// <summary>Puts on the items of such a text, as far as the player owns them.</summary>
     public static void SetEquipStr(string text)
     {
         Services.Log.Line("setEquipStr " + text);

@@ -1,12 +1,12 @@
 namespace Strovia.Game.core;
 
 /// <summary>
-/// The record of one fighter: what the player has made of it, and what the roster says about it. Speeds are in stage units per game
-/// frame. The fields ai... name the move that a computer fighter uses in that situation; 0 means that it has none.
+/// The record of one fighter: the player's progress with it, and its values from the roster. Speeds are in stage units per game frame. The fields
+/// ai... name the move that a computer fighter uses in that situation; 0 means that it has none.
 /// </summary>
 public partial class CharInfo
 {
-    // ---- What the player has made of it ----
+    // ---- The player's progress ----
 
     public int lv = 1;
     /// <summary>Experience towards the next level.</summary>
@@ -17,19 +17,19 @@ public partial class CharInfo
     public Item?[] itemList = new Item?[3];
     /// <summary>Copies owned, the first included: 0 to 4.</summary>
     public int dupeCount;
-    /// <summary>Experience of the running match, paid out by the results.</summary>
+    /// <summary>Experience earned in the running match; the results screen adds it.</summary>
     public float xpEarn;
 
     // ---- Who it is ----
 
     /// <summary>The fighter id without skin.</summary>
     public string name = "";
-    /// <summary>How the names of its sounds begin.</summary>
+    /// <summary>Prefix of its sounds' names.</summary>
     public string soundName = "";
     public const int Warrior = 1, Beast = 2, Wizard = 3, Tech = 4, Toon = 5, Undead = 6, Staff = 7;
-    /// <summary>One of these; 0 for a stranger.</summary>
+    /// <summary>One of these constants; 0 for a fighter without one.</summary>
     public int type;
-    /// <summary>1 to 4 stars; 0 for summoned helpers and strangers.</summary>
+    /// <summary>1 to 4 stars; 0 for summoned helpers and others that no player can own.</summary>
     public int starCount;
     /// <summary>An opponent in the story or on the team tour: bosses have their own values there.</summary>
     public bool isEnemy;
@@ -37,13 +37,12 @@ public partial class CharInfo
     // ---- How it moves ----
 
     public float walkSpeed = 0.065f;
-    /// <summary>Speed at take-off.</summary>
     public Vec3 jumpVel = new(0.05f, 0.13f);
     public float jumpGravY = -0.0055f;
     public float grabRange = 1.2f;
-    /// <summary>Where his health bar is, as long as he has no looks to measure.</summary>
+    /// <summary>Height of the health bar above the feet, for fighters whose drawn body can't be measured.</summary>
     public float charHeight = 2;
-    /// <summary>What the meters of the X skill, the Y skill and the super gain in a game frame; 1 is full.</summary>
+    /// <summary>Charge of the meters of the X skill, the Y skill and the super per game frame; 1 is full.</summary>
     public float chargeSpeedX = 1 / 70f;
     public float chargeSpeedY = 0.005f;
     public float chargeSpeedS = 0.0004f;
@@ -51,20 +50,19 @@ public partial class CharInfo
     // ---- What it has ----
 
     public bool hasHoldX;
-    /// <summary>His Y skill is stronger when the button is held.</summary>
+    /// <summary>The Y skill is stronger when the button is held.</summary>
     public bool hasHoldY;
-    /// <summary>Throws behind when the way back is held during a grab.</summary>
+    /// <summary>Throws backwards when the player holds back during a grab.</summary>
     public bool hasHoldA;
     public bool hasPregrab;
-    /// <summary>Has a forward attack. Nothing asks for it.</summary>
+    /// <summary>Has a forward attack. Not read anywhere.</summary>
     public bool hasFwdAtk;
-    /// <summary>Moves of his script that he doesn't use: summoned ones who borrow the script of somebody stronger.</summary>
+    /// <summary>Moves of its script that it can't use: some summoned fighters share the script of a stronger one.</summary>
     public int[] lacks = [];
     public bool hasWalkB;
     public bool hasJumpB;
     /// <summary>Poses when its team wins.</summary>
     public bool hasWin = true;
-    /// <summary>Shows no health bar.</summary>
     public bool hideBar;
     /// <summary>Its body stays after death.</summary>
     public bool keepCorpse;
@@ -79,7 +77,7 @@ public partial class CharInfo
 
     // ---- How the computer plays it ----
 
-    /// <summary>Its own computer states; the first is its brain.</summary>
+    /// <summary>Its AI states; the first one is its brain, which decides what to do next.</summary>
     public int[] aiStates = [FightStates.AI_BASIC];
     public int aiPoke;
     public int aiFootsie;
@@ -97,13 +95,13 @@ public partial class CharInfo
     public int aiProjectile;
     public int aiProjectileHigh;
     public int aiRangedAtk;
-    /// <summary>Answer to a projectile that can be struck away, and moves that carry the fighter past one.</summary>
+    /// <summary>The attack that destroys a projectile, and moves that carry the fighter past one.</summary>
     public int aiBallWiper;
     public int aiBallPasserClose;
     public int aiBallPasserFar;
     /// <summary>Answer to rapid attacks.</summary>
     public int aiAntiRapids = FightStates.ST_ATTACK;
-    /// <summary>Command grab. Above 0 nobody escapes this fighter's grabs, whoever plays it.</summary>
+    /// <summary>Command grab. Above 0 nobody can escape this fighter's grabs, also when a player controls it.</summary>
     public int aiCmdGrab;
     public float aiCmdGrabRange = 2.5f;
     /// <summary>State that a move may be cancelled into.</summary>

@@ -1,11 +1,11 @@
 namespace Strovia.Game.core;
 
-/// <summary>Where the walls and the ground of the arena are.</summary>
+/// <summary>Raycasts against the walls and the ground of the arena.</summary>
 public partial class Common
 {
     private const float FarAway = 50;
 
-    /// <summary>The layers that rays hit: all but 2 and 8. Only solid ground answers rays, and it lies on one of these.</summary>
+    /// <summary>The layers that rays hit: all but 2 and 8. Only solid ground stops a ray, and it lies on one of these.</summary>
     public static int layerMask = ~(1 << 2 | 1 << 8);
 
     /// <summary>Distance to the first wall, or 50.</summary>
@@ -14,11 +14,11 @@ public partial class Common
     public static float getWallDist(Vec3 position, Vec3 direction, int mask, float distance) =>
         Ray(position, direction, mask, distance, out _, out float hitDistance) ? hitDistance : distance;
 
-    /// <summary>The first point of a wall, or the far end. The end is measured with the direction's own length.</summary>
+    /// <summary>Where the ray hits a wall, or else its far end, which is further away if the direction is longer than 1.</summary>
     public static Vec3 getWallPos(Vec3 position, Vec3 direction, int mask, float distance) =>
         Ray(position, direction, mask, distance, out Vec3 hit, out _) ? hit : position + direction * distance;
 
-    /// <summary>x and y on the grid of 0.001.</summary>
+    /// <summary>Rounds x and y to multiples of 0.001.</summary>
     public static Vec3 snapVec(Vec3 v) => FixedMath.Snap(v);
 
     internal static bool Ray(Vec3 from, Vec3 direction, int mask, float max, out Vec3 hit, out float distance, float highestThin = float.PositiveInfinity)

@@ -1,14 +1,14 @@
 namespace Strovia.Game.core;
 
 /// <summary>
-/// Random numbers that come out the same for every player, and again when a frame is simulated a second time: the fight never asks
-/// a generator, it reads a fixed table.
+/// Deterministic random numbers: a fight reads a fixed table instead of asking a generator, so all players get the same ones, also when a frame is
+/// simulated again after a rollback.
 /// </summary>
 public partial class Common
 {
     private const int TableSize = 1000;
 
-    /// <summary>The entries as hundredths, two digits each. Every fight depends on them: they never change.</summary>
+    /// <summary>The entries as hundredths, two digits each. They must never change: every fight depends on them.</summary>
     private const string Hundredths = """
         7285058164067997465806052741207009617309500296635092099590296930568730937764278481532790640893231994
         6507516969727171813784263471585693559432921945233319912251957217481773566191471393284497507968298208
@@ -37,8 +37,8 @@ public partial class Common
     public static ref int rndID => ref Global.Match.rndID;
 
     /// <summary>
-    /// Draws where nobody has to agree: menus, prizes, the first cursor of a fighter. Keep its state with a recorded fight,
-    /// and give it back before a repetition. What only pictures need comes from <see cref="Dice.Pictures"/>.
+    /// The generator for whatever needn't be the same on all machines: menus, prizes, the first cursor of a fighter. To repeat a recorded fight,
+    /// restore the state that this had at its beginning. For purely visual effects use <see cref="Dice.Pictures"/>.
     /// </summary>
     public static Dice dice = Dice.Random();
 
@@ -52,7 +52,7 @@ public partial class Common
 
     private static double NextEntry() => rndList[rndID = Index(rndID + 1)];
 
-    /// <summary>Cursors also arrive from other players: any number leads to an entry.</summary>
+    /// <summary>Wraps any number into the table, since cursors also arrive from other players.</summary>
     internal static int Index(int cursor) => (cursor % TableSize + TableSize) % TableSize;
 
     private static double[] FillTable()

@@ -1,8 +1,8 @@
 namespace Strovia.Game.core;
 
 /// <summary>
-/// Sounds and music by name. In a fight an effect sounds once in a game frame, however many objects ask for it and however often
-/// the frame is simulated. While it stands still only menus ask for sounds, as often as they like.
+/// Sounds and music by name. In a fight each effect plays once per game frame, however many objects ask for it and however often a rollback simulates
+/// the frame again. While the fight is paused this limit doesn't hold: only menus play sounds then.
 /// </summary>
 public partial class Common
 {
@@ -10,9 +10,9 @@ public partial class Common
     private const int ExplosionGap = 2;
 
     public static HashSet<(string Effect, int GameFrame)> soundMap => Global.Match.soundMap;
-    /// <summary>Step from which plain effects and explosions may sound again.</summary>
+    /// <summary>Step from which plain effects and explosions may play again.</summary>
     public static int blockSoundFrame, blockExplodeSound;
-    /// <summary>The track that was asked for last, in lower case.</summary>
+    /// <summary>The last requested track, in lower case.</summary>
     public static string oldMusicURL = "";
     public static float targetMusicVolume;
 
@@ -20,7 +20,7 @@ public partial class Common
 
     public static void PlaySound(string name) => PlaySound(name, -1);
 
-    /// <summary>Plays an effect and holds others back for some steps.</summary>
+    /// <summary>Plays an effect and blocks further ones for some steps.</summary>
     public static void PlaySound(string name, int blockFrames)
     {
         if (string.IsNullOrEmpty(name) || !Global.hasSound || frameCount < blockSoundFrame) return;
@@ -35,8 +35,8 @@ public partial class Common
         PlayForcedSound(name, side);
     }
 
-    /// <summary>Plays an effect without regard to those before it. A name without a clip is silence.</summary>
-    /// <param name="side">From -1, the left ear, to 1. Those of a fight have a place: see GameCamera.SideOf.</param>
+    /// <summary>Plays an effect even while others are blocked. A name without a clip is silent.</summary>
+    /// <param name="side">Stereo position, from -1 (left) to 1. <c>GameCamera.SideOf</c> gives that of a place in the fight.</param>
     public static void PlayForcedSound(string name, float side = 0)
     {
         if (!Global.hasSound || Global.Match.updateOnly || Global.Match.IsUnnoticed || name == null) return;
@@ -45,7 +45,7 @@ public partial class Common
         Services.Audio.OneShot(name, Global.sfxVolume, side);
     }
 
-    /// <summary>Music that is switched off is remembered: it begins when it is switched on again.</summary>
+    /// <summary>While music is switched off the track is only remembered, and begins when the player switches it on.</summary>
     public static void PlayMusic(string name)
     {
         name = name.ToLowerInvariant();
@@ -56,14 +56,14 @@ public partial class Common
         Services.Audio.Music(name, targetMusicVolume);
     }
 
-    /// <summary>The tune of last time goes on where it was stopped; another one begins.</summary>
+    /// <summary>Resumes the last track where it was stopped; any other starts from its beginning.</summary>
     public static void GoOnWithMusic(string name)
     {
         if (name.ToLowerInvariant() == oldMusicURL) ResumeMusic();
         else PlayMusic(name);
     }
 
-    /// <summary>A tune takes a moment to be made. It begins now, and isn't heard yet.</summary>
+    /// <summary>Music is synthesized, which takes a moment. This starts the work before the track has to play.</summary>
     public static void PrepareMusic(string name)
     {
         if (Global.hasMusic) Services.Audio.ExpectMusic(name);
@@ -71,7 +71,7 @@ public partial class Common
 
     public static string MusicOf(int arena) => "bgm" + StageInfo.GetBgmID(arena);
 
-    /// <summary>As loud as the player likes it, and behind the sounds of a fight.</summary>
+    /// <summary>The player's volume setting, lowered so that the sounds of a fight stay in front.</summary>
     public static void SetMusicVolume() => Services.Audio.MusicVolume = targetMusicVolume = Global.musicVolume * MusicShare;
 
     public static void StopMusic() => Services.Audio.StopMusic();

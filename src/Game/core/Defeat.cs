@@ -1,17 +1,17 @@
 namespace Strovia.Game.core;
 
-/// <summary>How a fight was lost, by fighter ids. Where the arena itself struck, or somebody fell out of it, the id is empty.</summary>
-/// <param name="Victim">The last of the player's fighters who was hurt.</param>
-/// <param name="By">Who did it.</param>
-/// <param name="Worst">Who has taken most of the team's health.</param>
+/// <summary>How a fight was lost, as fighter ids. The id is empty when a hazard of the arena struck, or when the fighter fell out of it.</summary>
+/// <param name="Victim">The player's fighter who was hurt last.</param>
+/// <param name="By">The opponent who did that.</param>
+/// <param name="Worst">The opponent who has taken most of the team's health.</param>
 public sealed record Defeat(string Victim, string By, string Worst)
 {
-    /// <summary>The same one has knocked out all the others, too.</summary>
+    /// <summary>That opponent has knocked out the whole team.</summary>
     public bool IsWholeTeam { get; init; }
-    /// <summary>What knocked the last one out, and what has taken most of the team's health.</summary>
+    /// <summary>The kind of damage that knocked out the last fighter, and the one that cost the team most of its health.</summary>
     public Harm Last { get; init; }
     public Harm Mostly { get; init; }
 }
 
-/// <summary>How somebody loses health. Machines burst when they are beaten.</summary>
+/// <summary>Kinds of damage. A blast comes from a machine that explodes when it is beaten.</summary>
 public enum Harm { Blow, Grab, Missile, Blast }

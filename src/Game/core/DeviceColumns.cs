@@ -1,19 +1,19 @@
 namespace Strovia.Game.core;
 
 /// <summary>
-/// Coins are gained and spent on several devices of one account, also while none hears of the others. So each counts its own part (a PN-counter):
-/// beside a sum, which is all that older games and servers read, the record has a column of each device, such as "coinsAdded@1f3c5a70". It only grows,
-/// and only its device adds to it, so of two copies the higher is the newer. What no column explains was there before them, or an older game has added
-/// it, and of that too the higher counts.
+/// Lets several devices of one account gain and spend coins while they are offline, as a PN-counter: beside a sum, which is all that older games and
+/// servers read, the record has a column for each device, such as "coinsAdded@1f3c5a70". A column only grows and only its own device adds to it, so
+/// of two copies the higher is the newer. The part of the sum that no column explains is from before there were columns, or from an older game; of
+/// that, too, the higher counts.
 /// </summary>
 public static class DeviceColumns
 {
     private const char Mark = '@';
-    /// <summary>What further devices add counts like that of older games, so no record grows without end.</summary>
+    /// <summary>Further devices get no column and count like older games, so that the record can't grow without end.</summary>
     private const int MostDevices = 40;
     private static readonly string[] sums = [PlayerRecord.CoinsAdded, PlayerRecord.CoinsUsed];
 
-    /// <summary>A sum or one of its columns: it means nothing in the record of another account.</summary>
+    /// <summary>Whether a key is a sum or one of its columns. In the record of another account both are meaningless.</summary>
     public static bool Has(string key) => Array.Exists(sums, sum => key == sum || IsColumn(sum, key));
 
     private static bool IsColumn(string sum, string key) => key.Length > sum.Length && key[sum.Length] == Mark && key.StartsWith(sum, StringComparison.Ordinal);
@@ -27,8 +27,8 @@ public static class DeviceColumns
             record.UpdateOrAddData(column, Limited((int)record.GetValueFromKey(column, 0) + amount));
     }
 
-    /// <summary>Adds up anew what two copies of a record know.</summary>
-    /// <param name="best">Has the columns of both already.</param>
+    /// <summary>Computes the sums of a record that was merged from two copies.</summary>
+    /// <param name="best">The merged record, which already has the columns of both.</param>
     public static void AddUp(FileBasedPrefsSaveFileModel best, FileBasedPrefsSaveFileModel one, FileBasedPrefsSaveFileModel other)
     {
         foreach (string sum in sums)

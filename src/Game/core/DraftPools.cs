@@ -1,6 +1,6 @@
 namespace Strovia.Game.core;
 
-/// <summary>Whom each kind of draft can bring.</summary>
+/// <summary>The fighters that each kind of draft can bring.</summary>
 public static class DraftPools
 {
     private const string Rare = "rareDraft";
@@ -13,17 +13,17 @@ public static class DraftPools
         .Where(static line => line.Length > 0 && line[0] != '#').Select(static line => line.Split(' ')).ToDictionary(static words => words[0], static words =>
             words[1..]);
 
-    /// <summary>The fighters of so many stars whom a player can have.</summary>
+    /// <summary>The fighters with this number of stars that players can own.</summary>
     public static IEnumerable<string> Tier(int stars) => tiers[stars];
 
-    /// <summary>Everybody begins with two of these, and may play all of them in versus.</summary>
+    /// <summary>Every player begins with two of these, and may play all of them in versus.</summary>
     public static IEnumerable<string> Starters => Tier(1);
 
-    /// <summary>Those of four stars, in the order in which the arcade ladder draws them.</summary>
+    /// <summary>Fighters of four stars in the order in which the arcade ladder draws them.</summary>
     public static IReadOnlyList<string> LadderStars => fighters["ladder"];
 
     public static IReadOnlyList<string> Shadows => fighters["shadows"];
 
-    /// <summary>Nobody for an unknown kind.</summary>
+    /// <summary>Empty for an unknown kind.</summary>
     public static IReadOnlyList<string> Of(string kind) => pools.GetValueOrDefault(kind.StartsWith(Rare, StringComparison.Ordinal) ? Rare : kind) ?? [];
 }

@@ -5,8 +5,8 @@ using System.Text;
 namespace Strovia.Game.core;
 
 /// <summary>
-/// Hides saved texts from a casual look. Password and salt come from the build, so that every program built alike reads the same
-/// saves; whoever has the program can find them, which makes this no protection for secrets.
+/// Obfuscates saved texts with AES. Password and salt are part of the build, so that every program built alike reads the same saves; whoever has the
+/// program can find them, so this protects no secrets.
 /// </summary>
 public static class EncDec
 {
@@ -14,7 +14,7 @@ public static class EncDec
 
     private static readonly (byte[] Key, byte[] IV) own = Derive(Setting("SavePassword"), Setting("SaveSalt"));
 
-    /// <summary>The text as Base64 of initial vector and cipher; null when it can't be encrypted.</summary>
+    /// <summary>The text as Base64 of initialization vector (IV) and cipher text; null when it can't be encrypted.</summary>
     public static string? Encrypt(string text)
     {
         byte[]? cipher = Encrypt(Encoding.UTF8.GetBytes(text), own.Key, own.IV);
@@ -50,7 +50,7 @@ public static class EncDec
         return aes.DecryptCbc(data, iv);
     }
 
-    /// <summary>All saves depend on this derivation to the bit, its odd second request on the same object included.</summary>
+    /// <summary>Derives key and IV. All saves depend on every bit of the result, so the odd second GetBytes on the same object has to stay.</summary>
     internal static (byte[] Key, byte[] IV) Derive(string password, string salt)
     {
 #pragma warning disable SYSLIB0041

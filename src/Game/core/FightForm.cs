@@ -1,15 +1,15 @@
 namespace Strovia.Game.core;
 
-/// <summary>What is played. Choosing a form is all that it takes: names such as <see cref="Global.isStory"/> follow from it.</summary>
+/// <summary>The mode that is played. Screens set only this: properties such as <see cref="Global.isStory"/> are derived from it.</summary>
 public enum FightForm
 {
-    /// <summary>Nothing yet: the title is open, or an arena was started by itself.</summary>
+    /// <summary>No mode yet: the title is open, or an arena was started by itself.</summary>
     None,
     Story, Training, Arcade,
     /// <summary>Two teams on this machine alone.</summary>
     Versus,
-    /// <summary>Two teams in a room with others, where everybody simulates everything alike.</summary>
+    /// <summary>Two teams in an online room. All machines simulate the same fight, unless the room is relaxed (<see cref="Global.isAsync"/>).</summary>
     OnlineVersus,
-    /// <summary>The cooperative story in a room, where everybody simulates his own objects and tells the others.</summary>
+    /// <summary>The cooperative story in an online room. Each machine simulates its own player's objects and tells the others.</summary>
     Tour,
 }

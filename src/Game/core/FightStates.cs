@@ -1,7 +1,7 @@
 namespace Strovia.Game.core;
 
 /// <summary>
-/// What a fight object is doing. Tables of fighters name these numbers, and they travel in checkpoints and in messages between players.
+/// The states of fight objects. The numbers must not change: data tables name them, and they are sent in checkpoints and messages between players.
 /// Objects of a fight inherit them: GameObj.ST_FALL.
 /// </summary>
 public abstract class FightStates : Component
@@ -78,7 +78,7 @@ public abstract class FightStates : Component
     public const int ST_HURTELECTRIC = 80;
     public const int ST_HURTICE = 81;
 
-    // From 50 to 59 a fighter has moves that only he knows, most of them for the computer. Each number is another move for another one.
+    // 50 to 59 are special moves of single fighters, most of them for the computer. The same number is a different move for each fighter.
     public const int ST_A5FLASH = 50;
     public const int ST_A5HUNT = 51;
     public const int ST_AUTUMNHUNT = 50;

@@ -5,8 +5,8 @@ using CompressString;
 namespace Strovia.Game.core;
 
 /// <summary>
-/// What each account keeps, by user id. An account is read from the preferences on first use; from then on the copy in memory is the
-/// truth, and <see cref="Save(string)"/> writes it back.
+/// The saved records of accounts, by user id. A record is read from the preferences on first use; from then on the copy in memory counts, and <see
+/// cref="Save(string)"/> writes it back.
 /// </summary>
 public static class FileBasedPrefs
 {
@@ -22,7 +22,7 @@ public static class FileBasedPrefs
     public static string GetString(string uid, string key, string defaultValue = "") => (string)Model(uid).GetValueFromKey(key, defaultValue);
     public static void SetIntMax(string uid, string key, int value) => Model(uid).UpdateOrAddData(key, value);
     public static int GetIntMax(string uid, string key, int defaultValue = 0) => (int)Model(uid).GetValueFromKey(key, defaultValue);
-    /// <summary>Adds to a sum to which the account's other devices add too.</summary>
+    /// <summary>Adds to a sum that the account's other devices add to as well.</summary>
     public static void Add(string uid, string key, long amount, int first = 0) => DeviceColumns.Add(Model(uid), key, DeviceOf(uid), amount, first);
     public static void SetFloat(string uid, string key, float value) => Model(uid).UpdateOrAddData(key, value);
     public static float GetFloat(string uid, string key, float defaultValue = 0) => (float)Model(uid).GetValueFromKey(key, defaultValue);
@@ -50,8 +50,8 @@ public static class FileBasedPrefs
     // ---- Times of change, which tell the server whose value is newer ----
 
     /// <summary>
-    /// Always newer than the last change, also within a second or when the clock was set back: else an answer that knows only that one would undo
-    /// this.
+    /// Notes the present time as that of the last change. It is always later than the one before, even within the same second or after the clock was
+    /// set back: otherwise an older answer of the server would undo this change.
     /// </summary>
     public static void Stamp(string uid, string key)
     {
@@ -61,7 +61,7 @@ public static class FileBasedPrefs
         SetString(uid, key + TimeSuffix, now);
     }
 
-    /// <summary>A value that was never changed here is older than any other.</summary>
+    /// <summary>Gives a value that was never changed here the oldest possible time, so that any other copy is newer.</summary>
     public static bool StampFirst(string uid, string key)
     {
         if (HasKeyForString(uid, key + TimeSuffix)) return false;
@@ -105,7 +105,7 @@ public static class FileBasedPrefs
     }
 
     /// <summary>Reads a save without taking it over; an empty record when it can't be read.</summary>
-    /// <param name="longest">Bytes that it may have unpacked.</param>
+    /// <param name="longest">Most bytes that it may have unpacked.</param>
     public static FileBasedPrefsSaveFileModel tempModelFromString(string text, int longest = StringCompressor.Longest)
     {
         try
@@ -125,7 +125,7 @@ public static class FileBasedPrefs
         damaged.Remove(uid);
     }
 
-    /// <summary>Gives an account the best of what it has and what another has, but no coins.</summary>
+    /// <summary>Merges the record of one account into that of another, without its coins.</summary>
     public static void Merge(string from, string to)
     {
         FileBasedPrefsSaveFileModel theirs = Model(from);
@@ -141,7 +141,7 @@ public static class FileBasedPrefs
         Save(uid);
     }
 
-    /// <summary>Every account that this run of the game has touched. The game itself only ever deletes one.</summary>
+    /// <summary>All accounts that were used since the program started. The game itself only ever deletes one.</summary>
     public static void DeleteAll()
     {
         foreach (string uid in Accounts.Keys.ToArray()) DeleteAll(uid);
@@ -156,8 +156,8 @@ public static class FileBasedPrefs
     }
 
     /// <summary>
-    /// What this device is called in an account's record. The name ends with what was counted under it: with a record that was deleted or can't be read, and
-    /// where somebody has copied the data folder to, since he may go on playing at both computers.
+    /// Name of this device's columns in an account's record. A new one is made when the record was deleted or can't be read, and when the data folder
+    /// was copied to another place, since the player may go on at both.
     /// </summary>
     private static string DeviceOf(string uid)
     {

@@ -1,8 +1,8 @@
 namespace Strovia.Game.core;
 
 /// <summary>
-/// What one account keeps: values by key, in four lists that know nothing of each other. The type of a value chooses its list.
-/// New keys are added at the end, so that a record keeps its order.
+/// The saved record of an account: values by key, in four separate lists. The type of a value selects the list. New keys are added at the end, so
+/// that a record keeps its order.
 /// </summary>
 public sealed class FileBasedPrefsSaveFileModel
 {
@@ -55,7 +55,7 @@ public sealed class FileBasedPrefsSaveFileModel
     public bool HasKey(string key) =>
         HasKeyFromObject(key, "") || HasKeyFromObject(key, 0) || HasKeyFromObject(key, 0f) || HasKeyFromObject(key, false);
 
-    /// <summary>Only for a record without copies: the next merge with one brings the key back. So the game empties values instead.</summary>
+    /// <summary>Only for a record that has no other copies: merging with one would bring the key back. The game sets values to empty instead.</summary>
     public void DeleteKey(string key)
     {
         DeleteString(key);

@@ -30,21 +30,21 @@ public partial class Global
         }
     }
 
-    /// <summary>How often he has come, also beyond the copies that count.</summary>
+    /// <summary>How often the player has got this fighter, including copies beyond the limit.</summary>
     public static int TimesDrawn(string id) => My.charList.Concat(Others()).Count(other => other == id);
 
-    /// <summary>Whom this server hasn't sold.</summary>
+    /// <summary>Fighters that the player didn't get from this server: the first drafts, and those from other servers.</summary>
     private static IEnumerable<string> Others() =>
         draftPicks.Select(key => FileBasedPrefs.GetString(Device.uid, key, "")).Where(id => !string.IsNullOrEmpty(id)).Concat(My.broughtChars);
 
-    /// <summary>A player can have such a fighter.</summary>
+    /// <summary>Whether players can own such a fighter.</summary>
     public static bool IsFighter(string id) => Enumerable.Range(0, Prices.MostStars + 1).Any(stars => DraftPools.Tier(stars).Contains(id));
 
     /// <summary>Such as "Gladius_skin1".</summary>
     public static bool IsSkin(string id) => id.Split("_skin") is [var name, var number] && IsFighter(name)
         && Enumerable.Range(1, GetMaxSkin(name)).Any(n => number == $"{n}");
 
-    /// <summary>The first pick has been made.</summary>
+    /// <summary>The player has chosen the first fighter.</summary>
     public static bool hasFirstDraft => FileBasedPrefs.GetString(Device.uid, draftPicks[0], "") != "";
 
     /// <summary>The player's record of a fighter, by any form of its id; null only for null.</summary>
@@ -62,7 +62,7 @@ public partial class Global
     /// <summary>Adds the fighters of a star tier to a list.</summary>
     public static void GetStarList(int starCount, List<string> list) => list.AddRange(DraftPools.Tier(starCount));
 
-    /// <summary>Whoever isn't the player's leaves the story team, and a skin that was only tried on comes off.</summary>
+    /// <summary>Removes fighters from the story team that the player doesn't own, and takes off skins that were only tried on.</summary>
     public static void CheckStoryTeam()
     {
         List<string> owned = charList;
@@ -76,14 +76,14 @@ public partial class Global
         }
     }
 
-    /// <summary>A fighter in the skin that he wears in one of these teams, or else in the story.</summary>
+    /// <summary>A fighter in the skin that it wears in one of these teams, or else in the story team.</summary>
     public static string Dressed(string name, params IEnumerable<string?> teams) =>
         teams.Concat(teamListStory).FirstOrDefault(id => id != null && CharInfo.BaseName(id) == name) ?? name;
 
     /// <summary>The story team, and the friend who has joined it for this fight.</summary>
     public static List<string> StoryFighters => Match.hasBoost[MatchRecord.Friend] ? teamListGame[1] : teamListStory;
 
-    /// <summary>Before a fight there is always somebody to send. Who only had a look at an empty team plays on with the one before it.</summary>
+    /// <summary>Makes sure that the story team has a fighter. If the selected team is empty, the one before it is selected again.</summary>
     public static void CompleteStoryTeam()
     {
         if (teamListStory.Count == 0 && Array.FindLastIndex(My.strTeamSlot, My.teamSlot, static team => team.Count > 0) is >= 0 and var last) My.teamSlot = last;
@@ -91,7 +91,7 @@ public partial class Global
         if (teamListStory.Count == 0 && charList is [var first, ..]) teamListStory.Add(first);
     }
 
-    /// <summary>An opponent whom the player's team has too comes in another skin, if there is one.</summary>
+    /// <summary>An opponent who is also in the player's team wears another skin, if there is one.</summary>
     public static string filterMirrorEnemy(string fighterID)
     {
         if (isPVP) return fighterID;
@@ -99,7 +99,7 @@ public partial class Global
         return teamListGame[1].Contains(name) && GetMaxSkin(name) > 0 ? name + "_skin1" : fighterID;
     }
 
-    /// <summary>Gives the player one copy of an item. What comes back describes it; the owned entry is in <see cref="itemList"/>.</summary>
+    /// <summary>Gives the player one copy of an item. Returns a description; the owned entry is in <see cref="itemList"/>.</summary>
     public static Item addItem(string itemID)
     {
         Item item = new(itemID);

@@ -21,7 +21,7 @@ public partial class Global
     public static ref int shopAdCount => ref Device.shopAdCount;
     public static ref string shopAdDay => ref Device.shopAdDay;
 
-    /// <summary>For a payment whose answer brings no wallet. So far each of them does.</summary>
+    /// <summary>For a payment whose answer doesn't contain the new wallet. So far every answer does.</summary>
     public static void deductToken(int val) => tokens -= val;
 
     /// <summary>What the player can spend.</summary>

@@ -1,6 +1,6 @@
 namespace Strovia.Game.core;
 
-/// <summary>The looks that fighters take on for a while. An object's own look is told apart by not being in <see cref="matList"/>.</summary>
+/// <summary>Temporary looks of fighters, such as the flash of a hit. A look that isn't in <see cref="matList"/> belongs to the object itself.</summary>
 public partial class Global
 {
     private const float CritShare = 0.45f;
@@ -10,7 +10,7 @@ public partial class Global
     public static readonly Look materialDefault = new("default", Rgba.White);
     public static readonly Look materialHit = new("hit", Rgba.White, 1);
     public static readonly Look materialImmune = new("immune", Rgba.White, 0.5f);
-    /// <summary>Whoever has to watch.</summary>
+    /// <summary>For team members who wait on the bench.</summary>
     public static readonly Look materialShade = new("shade", Rgba.Hex("#160E3C"), 0.72f);
     public static readonly Look materialNamelessSpawn = new("namelessSpawn", shadowCloneColor, 1);
 
@@ -19,22 +19,22 @@ public partial class Global
         Crit(1, "#FF8A2B"), Crit(2, "#7BE04A"), Crit(3, "#8FE8FF"), Crit(4, "#FFF15C"), Crit(5, "#FF5FD2"), Crit(6, "#6B4BD8"),
     ];
 
-    /// <summary>By element, 1 to 6.</summary>
+    /// <summary>By element of the critical hit, 1 to 6.</summary>
     public static readonly Look?[] materialCrit = [null, .. crits];
 
     /// <summary>By team: the player's clones are blue, all others red.</summary>
     public static readonly Look[] materialShadowClone = ShadowClones();
 
-    /// <summary>Looks that give way to a tint. The absorbing shield adds its own.</summary>
+    /// <summary>Looks that a tint may replace. The absorbing shield adds its own.</summary>
     public static readonly List<Look> matList = [.. crits, materialDefault, materialImmune, materialNamelessSpawn, materialHit];
 
     private const int OtherColours = 3;
 
     /// <summary>
-    /// Nobody meets himself in the same clothes: whoever comes after others who wear them has colours of his own, and his id says which. All
-    /// machines see the same.
+    /// Gives a fighter other colours when the same one in the same skin comes before it in the match. The id tells which (":other1"), so all machines
+    /// show the same.
     /// </summary>
-    /// <param name="before">Ids or team entries of those who keep theirs; one player's fighter counts once.</param>
+    /// <param name="before">Ids or team entries of the fighters that keep their colours; each player's fighter counts once.</param>
     public static string WornAfter(string id, IEnumerable<string?> before)
     {
         int same = id == "" ? 0 : before.Distinct().Count(other => other?.Split(' ')[0] == id);
@@ -42,8 +42,8 @@ public partial class Global
     }
 
     /// <summary>
-    /// What somebody of one side of the match wears: his team's choice, and the other side isn't taken for the first, nor for those of the player's
-    /// team who look on.
+    /// The id with colours for one side of the match. The player's side keeps its own; the other side differs from it, and also from team members who
+    /// only watch.
     /// </summary>
     public static string WornIn(int side, string id) => side == 1 ? id : WornAfter(id,
         isCoop ? teamListCoop : isPVP ? Enumerable.Range(0, 3).Select(static i => teamListPVP[1, i])

@@ -1,6 +1,6 @@
 namespace Strovia.Game.core;
 
-/// <summary>Gets the screens ready that everybody will see, while he waits anyway. Whoever paints begins with these.</summary>
+/// <summary>Preloads the screens that every player will see, while the startup screen shows. The renderer prepares their pictures first.</summary>
 public sealed class HLResourceManager : Component
 {
     public static readonly Dictionary<string, Template> cachedObjects = [];
@@ -17,7 +17,7 @@ public sealed class HLResourceManager : Component
         }
     }
 
-    /// <summary>Null for a name that nothing has.</summary>
+    /// <summary>Null for an unknown name.</summary>
     public static Template? LoadAsync(string name)
     {
         if (!cachedObjects.ContainsKey(name) && Templates.Load(name) is { } found) cachedObjects[name] = found;

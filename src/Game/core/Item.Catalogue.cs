@@ -28,7 +28,7 @@ public partial class Item
                 if (kind.baseRarity == 0) initItem($"{kind.name}_{level}", list);
         foreach (Item kind in all)
             if (kind.baseRarity > 0) initItem(kind.fullName, list);
-        listRarity = list;                                  // whole at once: the server inside the game reads it too
+        listRarity = list;                                  // assigned when complete, or there would be a race condition with the server thread
     }
 
     private static void initItem(string itemID, List<Item>[] list)
@@ -37,10 +37,10 @@ public partial class Item
         list[item.GetRarity()].Add(item);
     }
 
-    /// <summary>What a fight could drop on this device. None does: prizes are drawn by the server.</summary>
+    /// <summary>A random item as the prize of a fight. The game doesn't call it, since the server draws the prizes.</summary>
     public static Item GetRndItem() => Draw(Global.diffID, Common.RndReal);
 
-    /// <param name="roll">Gives a number from 0 to below the one it gets.</param>
+    /// <param name="roll">Returns a random number from 0 up to, but not including, its argument.</param>
     public static Item Draw(int difficulty, Func<int, int> roll)
     {
         int number = roll(100), rarity = 0;

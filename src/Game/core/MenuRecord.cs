@@ -1,34 +1,34 @@
 namespace Strovia.Game.core;
 
-/// <summary>What has to be known of a room to open it again.</summary>
+/// <summary>What is needed to open a room again.</summary>
 public sealed record LostRoom(string Name, string Code, bool IsAsync);
 
 /// <summary>
-/// What the menus remember of a player: with what a screen was opened, and what he chose there last. It ends with his account, since
-/// much of it names fighters and items that are his, and when he goes to a friend or comes home, since the rooms are others there.
+/// What the menus remember of a player: how each screen was opened, and what was chosen there last. It is replaced when another account signs in,
+/// since it names fighters and items of this one, and when the player goes to a friend's server or back, since the rooms are others there.
 /// </summary>
 public sealed class MenuRecord
 {
-    // ---- The screen that follows, for those that can be entered from several ----
+    // ---- Where "back" leads, for screens that can be opened from several others ----
 
     public string accountsBackTo = "", albumBackTo = "uiTitle";
     public string? directBackTo, draftShopBackTo, draftBackTo;
     public string shopBackTo = "", skinShopBackTo = "uiTitle", itemsBackTo = "", teamBackTo = "uiTeamStart", versusBackTo = "";
 
-    /// <summary>The screens through which he came, and where the selection stood when he left each.</summary>
+    /// <summary>The screens that led here, and which control was selected when the player left each.</summary>
     public readonly List<(string Screen, string Focus)> trail = [];
 
-    /// <summary>Codes that have opened others' rooms, by the rooms' names.</summary>
+    /// <summary>Entry codes that have worked, by the names of the rooms.</summary>
     public readonly Dictionary<string, string> roomCodes = [];
-    /// <summary>The lobby opens a versus room at once, for whoever wants to fight and has found nobody.</summary>
+    /// <summary>The lobby opens a versus room at once, for a player who searched for an opponent and found nobody.</summary>
     public bool opensRoom;
-    /// <summary>The room into which the lobby leads at once, to somebody who waits there.</summary>
+    /// <summary>The room that the lobby enters at once, because an opponent waits there.</summary>
     public string? wantedRoom;
-    /// <summary>The room from which a broken line has torn the player: the lobby brings him back.</summary>
+    /// <summary>The room that the player lost when the connection broke: the lobby enters it again.</summary>
     public LostRoom? lostRoom;
-    /// <summary>A difficulty has opened, and the title hasn't said so yet.</summary>
+    /// <summary>A difficulty was unlocked, and the title hasn't announced it yet.</summary>
     public bool hasNewDifficulty;
-    /// <summary>The last run up the ladder has ended because its fight was left. Whoever looks for it is told.</summary>
+    /// <summary>The last run of the arcade ladder ended because its fight was left. The arcade screen tells the player once.</summary>
     public bool hasLeftRun;
 
     // ---- Teams ----
@@ -36,12 +36,12 @@ public sealed class MenuRecord
     /// <summary>The cards of the team editor in their order, and the chosen one.</summary>
     public List<string> teamCards = [];
     public string teamCard = "";
-    /// <summary>Who is chosen before a fight.</summary>
+    /// <summary>The team member selected in the screen before a fight.</summary>
     public string? captain;
     /// <summary>The chosen card, place and arena for a match between players.</summary>
     public string versusCard = "";
     public int versusSlot, versusStage = 1;
-    /// <summary>Fighters whom nobody has to own for such a match.</summary>
+    /// <summary>Fighters that can be played in such a match without being owned.</summary>
     public readonly List<string> versusGuests = [];
     /// <summary>Account whose matches are listed.</summary>
     public int historyOf;
@@ -49,10 +49,10 @@ public sealed class MenuRecord
     // ---- Upgrades and items ----
 
     public string upgradesOf = "", arcadeChar = "";
-    /// <summary>For whom the items were opened: a skin, and its fighter.</summary>
+    /// <summary>The skin and the fighter for which the item screen was opened.</summary>
     public string itemsFor = "", itemsChar = "";
     public int itemsPage;
-    /// <summary>The chosen item, and the holder of it that is being looked at.</summary>
+    /// <summary>The chosen item, and which of the fighters who wear it is shown.</summary>
     public Item? item;
     /// <summary>The prize that was won last, and whether the inventory shows it first.</summary>
     public Item? prize;
@@ -61,24 +61,24 @@ public sealed class MenuRecord
 
     // ---- Shops ----
 
-    /// <summary>The pool of the next draft, and who was drawn.</summary>
+    /// <summary>The pool of the next draft, and the fighter that was drawn.</summary>
     public string draftPool = "", drafted = "";
     public readonly List<string> draftList = [];
-    /// <summary>Stickers that the album has from the beginning.</summary>
+    /// <summary>Stickers that every album has.</summary>
     public readonly List<string> freeStickers = [];
-    /// <summary>The two fighters that a new player begins with: his choice, and the one he gets besides.</summary>
+    /// <summary>The two fighters that a new player begins with: the chosen one, and a random one.</summary>
     public string firstPick = "", firstDraft = "";
     public string directChoice = "";
     public int directTier;
-    /// <summary>Who stands in the shop for skins, in which, and who will when it opens next.</summary>
+    /// <summary>The fighter and skin shown in the skin shop, and the fighter that it shows when it opens next.</summary>
     public string skinShopChar = "", skinShopSkin = "", skinShopFor = "";
     public string awardCategory = "normal";
 
     // ---- Shows and the map ----
 
     public int scene, endingScene, stageOfShow, stageSeen;
-    /// <summary>The announcer tells the rule of the stage while the doors are closed.</summary>
+    /// <summary>The announcer explains the rule of the stage while the doors are closed.</summary>
     public bool needsRuleTold;
-    /// <summary>A stage is only looked at, so the announcer is quiet.</summary>
+    /// <summary>The player only looks at a stage on the map, so the announcer is quiet.</summary>
     public bool isMapMute;
 }

@@ -1,8 +1,8 @@
 namespace Strovia.Game.core;
 
 /// <summary>
-/// What numbers from other machines may be. Arenas are 20 units wide, nobody flies faster than 3 units a frame and the longest match ends
-/// within an hour, so an honest machine never comes near these limits. A message beyond them is dropped as a whole.
+/// Limits for numbers that other players' machines send. Arenas are 20 units wide, nobody flies faster than 3 units a frame and the longest match
+/// ends within an hour, so an honest machine never comes near these limits. A message beyond them is dropped as a whole.
 /// </summary>
 internal static class Plausible
 {
@@ -15,12 +15,12 @@ internal static class Plausible
     public static bool Speed(Vec3 speed) => IsWithin(speed, Fastest);
     /// <summary>Health, damage, a meter, an angle, a size.</summary>
     public static bool Amount(float amount) => Math.Abs(amount) <= Largest;
-    /// <summary>Whatever is counted, or timed in game frames; some counts go below zero.</summary>
+    /// <summary>Any count or time in game frames; some counts go below zero.</summary>
     public static bool Count(int count) => count is >= -MostFrames and <= MostFrames;
 
     private static bool IsWithin(Vec3 v, float most) => Math.Abs(v.x) <= most && Math.Abs(v.y) <= most && Math.Abs(v.z) <= most;
 
-    /// <summary>All of them are sound.</summary>
+    /// <summary>Whether all values pass the check.</summary>
     public static bool All<T>(Func<T, bool> isSound, params ReadOnlySpan<T> values)
     {
         foreach (T value in values)

@@ -4,9 +4,9 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.core;
 
-/// <summary>Who somebody in a room is.</summary>
-/// <param name="Number">His number there.</param>
-/// <param name="Ping">Milliseconds to the host and back.</param>
+/// <summary>What the players of a room know of each other.</summary>
+/// <param name="Number">The player's number in the room.</param>
+/// <param name="Ping">Round-trip time to the host in milliseconds.</param>
 public sealed record PlayerCard(int Number, int Elo, string Name, int Ping)
 {
     private const int LongestName = 30;
@@ -30,7 +30,7 @@ public sealed record PlayerCard(int Number, int Elo, string Name, int Ping)
         }
     }
 
-    /// <summary>A name as it may be shown: others chose it.</summary>
+    /// <summary>Makes a name safe to show, since other players chose it.</summary>
     internal static string Plain(string name) =>
         RudeWords.Veil(string.Concat(name.Where(static c => !char.IsControl(c) && c is not ('<' or '>')).Take(LongestName)));
 }

@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.core;
 
 /// <summary>
-/// Makes one record of two, as <see cref="Shelf"/> says. Numbers only ever grow, so the greater is the newer; coins are added up as
-/// <see cref="DeviceColumns"/> says. Texts that carry a time are as new as that says; of the others the one that comes in counts, unless it is an empty
+/// Merges two copies of an account's record, by the rules of <see cref="Shelf"/>. Of numbers the higher counts, since they only grow; coins are added
+/// up by <see cref="DeviceColumns"/>. Of texts with a time of change the newer counts; of all others the one that comes in, unless it is an empty
 /// list.
 /// </summary>
 public static class RecordMerge
@@ -25,7 +25,7 @@ public static class RecordMerge
         return best;
     }
 
-    /// <summary>In the order in which they came, each key once.</summary>
+    /// <summary>Keeps the order in which the keys came, each key once.</summary>
     private static List<TItem> Best<TItem, T>(List<TItem> kept, List<TItem> sent, Func<T, T, T> best)
         where TItem : FileBasedPrefsSaveFileModel.Item<T>, new()
     {
@@ -70,7 +70,7 @@ public static class RecordMerge
         };
     }
 
-    /// <summary>How points were spent is as in the newer one; nobody loses a level.</summary>
+    /// <summary>Spent points are taken from the newer copy, and each fighter's level from the higher one.</summary>
     private static string BestFighters(string older, string newer)
     {
         if (Parse(older) is not { } old) return newer;

@@ -32,7 +32,7 @@ public sealed class RecordTable<T>
     /// <summary>In the order of the file; a row's "when" lines follow it as rows of their own.</summary>
     public readonly List<Row> Rows = [];
 
-    /// <param name="constants">Whose constants its values may be; without, those of <see cref="FightStates"/>.</param>
+    /// <param name="constants">The type whose constants the values may name; by default <see cref="FightStates"/>.</param>
     public RecordTable(string file, Type? constants = null)
     {
         foreach (string line in ContentFiles.Lines(file))

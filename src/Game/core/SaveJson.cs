@@ -21,11 +21,13 @@ internal static class SaveJson
     public static string Write(object value) => JsonSerializer.Serialize(value, format);
     public static T? Read<T>(string text) => JsonSerializer.Deserialize<T>(text, format);
 
-    /// <summary>Works out how a type is written and read, which takes longer than a picture the first time.</summary>
+    /// <summary>Prepares the serializer for a type: the first use takes longer than a picture may.</summary>
     public static void Learn<T>() where T : new() => Read<T>(Write(new T()));
 }
 
-/// <summary>Members in the order of their names, whatever the machine's language. A vector is its fields: what it computes returns vectors again.</summary>
+/// <summary>
+/// Members ordered by name, whatever the machine's language. Of vectors only the fields: their computed properties return vectors again, without end.
+/// </summary>
 public sealed class OrderedContractResolver : DefaultJsonTypeInfoResolver
 {
     public override JsonTypeInfo GetTypeInfo(Type type, JsonSerializerOptions options)

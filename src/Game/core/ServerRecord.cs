@@ -2,28 +2,31 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.core;
 
-/// <summary>A server on which the device plays, and what it has said about itself. Another server means a new one.</summary>
+/// <summary>A server that this device uses, and what it has said about itself. Each server gets a new record.</summary>
 public class ServerRecord
 {
-    /// <summary>Where it is. Without a host the game is played alone.</summary>
+    /// <summary>Its address. Without a host the game is played offline.</summary>
     public string protocol = "https", wsprotocol = "wss", host = "", type = "prod";
-    /// <summary>It runs on this computer; it lives inside this game.</summary>
+    /// <summary>isHere: it runs on this computer. isOwn: it runs inside this game.</summary>
     public bool isHere, isOwn;
-    /// <summary>On another computer somebody else may have its address by now: it hears no password and no session before it has proved to know the player.</summary>
+    /// <summary>
+    /// Its address may belong to another computer by now, so it gets no password and no session token until it has proved that it knows the player's
+    /// account.
+    /// </summary>
     public bool isDoubted;
-    /// <summary>Its last good settings; null before they came.</summary>
+    /// <summary>The last valid settings that it sent; null before that.</summary>
     public JsonObject? settings;
-    /// <summary>The player has read that he plays without it.</summary>
+    /// <summary>The player was told that the game is offline.</summary>
     public bool hasToldOffline;
-    /// <summary>Seen from there, the player is in China. Rooms of that country are the only ones that he reaches well.</summary>
+    /// <summary>By the player's IP address, the server places the player in China, where only rooms of that country can be reached well.</summary>
     public bool isChina;
-    /// <summary>The player reaches the well-known host that it names.</summary>
+    /// <summary>The player can reach the well-known host that the server names.</summary>
     public bool canGoogle = true;
     /// <summary>Seconds by which its clock is ahead of this computer's.</summary>
     public long clockAhead;
     /// <summary>Online modes that it has switched on.</summary>
     public bool hasCOOP = true, hasPVP = true;
 
-    /// <param name="path">Without a stroke before it.</param>
+    /// <param name="path">Without a leading slash.</param>
     public string Url(string path) => $"{protocol}://{host}/{path}";
 }

@@ -1,6 +1,6 @@
 namespace Strovia.Game.core;
 
-/// <summary>Under which ids services outside know this game, as services.txt has them; empty where there is none.</summary>
+/// <summary>The ids of this game at external services, from services.txt; empty where there is none.</summary>
 public static class ServiceIds
 {
     private static readonly Dictionary<string, string> ids = ContentFiles.Values("services.txt");

@@ -1,6 +1,6 @@
 namespace Strovia.Game.core;
 
-/// <summary>Which pictures there are: portraits, logos and draft pictures of every fighter that has a look, thumbnails of every arena.</summary>
+/// <summary>Knows which sprites exist: portraits, logos and draft pictures of every fighter that has a look, thumbnails of every arena.</summary>
 public static class SpriteSheets
 {
     private static readonly HashSet<string> fighters = ReadFighters();

@@ -7,7 +7,7 @@ public sealed partial class StageInfo
     private static readonly ILookup<string, RecordTable<StageInfo>.Row> stages =
         new RecordTable<StageInfo>("tables/stages.txt").Rows.ToLookup(r => r.Key);
 
-    /// <summary>No stage: no rules and nobody to fight.</summary>
+    /// <summary>An empty stage without rules and opponents.</summary>
     public StageInfo() { }
 
     /// <summary>Describes a stage for the present mode, difficulty and language. An unknown id gives a match against Joe.</summary>

@@ -1,8 +1,8 @@
 namespace Strovia.Game.core;
 
 /// <summary>
-/// What a match is about: the arena, the enemies and the rules of one stage. Only the stage id travels between screens and
-/// players; whoever needs the description builds it again. The record may be changed afterwards.
+/// The arena, the enemies and the rules of one stage. Only the stage id is passed between screens and players; the description is built from it where
+/// it is needed, and may be changed afterwards.
 /// </summary>
 public sealed partial class StageInfo
 {
@@ -14,9 +14,9 @@ public sealed partial class StageInfo
     public int charStar;
     /// <summary>Number of the arena; 0 is the training room.</summary>
     public int mapID;
-    /// <summary>Enemies on the field at once; the others wait in reserve.</summary>
+    /// <summary>Enemies who fight at the same time; the others wait in reserve.</summary>
     public int fighterCount;
-    /// <summary>The player's fighters on the field at once; 0 takes fighterCount.</summary>
+    /// <summary>The player's fighters who fight at the same time; 0 takes fighterCount.</summary>
     public int allyCount;
     /// <summary>Fighter ids in order; the one at position i becomes "e" + i.</summary>
     public string[] enemyList = [];
@@ -42,35 +42,34 @@ public sealed partial class StageInfo
     public float maxHPSeesaw;
     /// <summary>Factors of the enemies' health by position; the last one holds for all further enemies.</summary>
     public float[] hpRatio = [1];
-    /// <summary>The difficulties (0 easy, 1 normal, 2 hard) at which the enemies decide as often as the great bosses do.</summary>
+    /// <summary>The difficulties (0 easy, 1 normal, 2 hard) at which the enemies react as fast as the strongest bosses.</summary>
     public int[] quickFoes = [];
-    /// <summary>Behind the boss, the player's team meets its own shadows.</summary>
+    /// <summary>Besides the boss, the opponents are shadows of the player's own team.</summary>
     public bool hasShadows;
-    /// <summary>The giant of arena 14 only watches.</summary>
+    /// <summary>The giant monster of arena 14 only watches and doesn't attack.</summary>
     public bool kaijuWatches;
 
-    // ---- What is said of it before ----
+    // ---- How it is announced ----
 
-    /// <summary>Factor of the enemies' strength where the screens guess who is favoured.</summary>
+    /// <summary>Factor of the enemies' strength in the chance of winning that is shown before the fight.</summary>
     public float favour = 1;
-    /// <summary>The second enemy counts as their captain there, not the first.</summary>
+    /// <summary>For that chance the second enemy counts as their captain, not the first.</summary>
     public bool secondLeads;
-    /// <summary>A boss fight is announced, though it isn't the last stage of its floor.</summary>
+    /// <summary>Announced as a boss fight, though it isn't the last stage of its floor.</summary>
     public bool announcesBoss;
-    /// <summary>Who waits behind the doors in place of the enemies that are seen on them; null as a rule.</summary>
+    /// <summary>The only opponent who really fights, after others were shown on the doors; null as a rule.</summary>
     public string? surprise;
 
     public bool IsBoss(string fighter) => Array.IndexOf(bossList.Split(','), fighter) >= 0;
 
-    /// <summary>The player's captain goes in alone.</summary>
     public bool IsSolo => justCaptain || isFFA;
 
     /// <summary>The player's fighters on the field at once.</summary>
     public int AtOnce => IsSolo ? 1 : allyCount > 0 ? allyCount : fighterCount;
 
-    /// <summary>So many of the player's team ever fight. Where all share their health nobody falls, so nobody takes his place.</summary>
+    /// <summary>How many of the player's team can fight in total. In a tug of war the team shares its health, so nobody falls and is replaced.</summary>
     public int Fighting => IsSolo || isSeeSaw ? AtOnce : int.MaxValue;
 
-    /// <summary>So many come along: in a tug of war one more stands ready than is on the field.</summary>
+    /// <summary>How many fighters are in the team: in a tug of war one more than fight.</summary>
     public int TeamSize => IsSolo ? 1 : isSeeSaw ? AtOnce + 1 : int.MaxValue;
 }

@@ -4,16 +4,18 @@ using System.Text;
 
 namespace CompressString;
 
-/// <summary>Packs long texts: their length in four bytes, then a gzip stream. They are stored, and sent between players.</summary>
+/// <summary>Compresses long texts: the length in four bytes, then a gzip stream. Used for saves and for messages between players.</summary>
 public static class StringCompressor
 {
     private const int PrefixLength = 4;
-    /// <summary>Packed texts also come from strangers, and the length is reserved before anything is unpacked.</summary>
+    /// <summary>
+    /// Upper limit of the unpacked length. Packed texts also come from strangers, and that much memory is reserved before anything is unpacked.
+    /// </summary>
     internal const int Longest = 16 << 20;
 
     public static string CompressString(string text) => Convert.ToBase64String(CompressBytes(Encoding.UTF8.GetBytes(text)));
 
-    /// <param name="longest">Bytes that it may have unpacked.</param>
+    /// <param name="longest">Most bytes that it may have unpacked.</param>
     public static string DecompressString(string compressedText, int longest = Longest) =>
         string.IsNullOrEmpty(compressedText) ? "" : Encoding.UTF8.GetString(DecompressBytes(Convert.FromBase64String(compressedText), longest));
 

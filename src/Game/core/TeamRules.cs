@@ -1,6 +1,6 @@
 namespace Strovia.Game.core;
 
-/// <summary>Which fighters a stage demands: never what the player doesn't have.</summary>
+/// <summary>Adapts a stage's demands to the fighters that the player owns, so that it can always be played.</summary>
 public static class TeamRules
 {
     /// <summary>The star tier itself, or the next lower one that the player owns a fighter of.</summary>

@@ -3,12 +3,12 @@ namespace Strovia.Game.core;
 /// <summary>Names and titles that the screens show, built from game data and the texts of the player's language.</summary>
 public static class TextDB
 {
-    /// <summary>After so many of its fighters a team is called.</summary>
+    /// <summary>The name of a team consists of the names of this many of its fighters.</summary>
     public const int LabelNames = 3;
 
     private static readonly string[] typeNames = ["", "Warrior", "Beast", "Wizard", "Tech", "Toon", "Undead", "Staff"];
 
-    /// <summary>The text of "screen/node", or the common one of a node of that name. {0} is filled in.</summary>
+    /// <summary>The text for "screen/node", or else the common text for that node name, with {0} and so on filled in.</summary>
     public static string Say(string term, params object[] values)
     {
         ILocale locale = Services.Locale;
@@ -17,7 +17,7 @@ public static class TextDB
         return values.Length == 0 ? text : string.Format(text, values);
     }
 
-    /// <summary>In capital letters; a German ß has none.</summary>
+    /// <summary>In capital letters; the German ß becomes SS.</summary>
     public static string Capitals(string text) => text.ToUpperInvariant().Replace("ß", "SS", StringComparison.Ordinal);
 
     /// <summary>Name of a fighter. A skin may have one of its own.</summary>
@@ -37,7 +37,7 @@ public static class TextDB
         return Services.Locale.Text(Services.Locale.Has(term) ? term : "not found");
     }
 
-    /// <summary>English name of a fighter type, as pictures and nodes are called.</summary>
+    /// <summary>English name of a fighter type, as used in the names of sprites and nodes.</summary>
     public static string GetTypeName(int type) => IsType(type) ? typeNames[type] : "Unknown";
 
     public static string GetTypeDisplayName(int type) => Services.Locale.Text(IsType(type) ? "type" + typeNames[type] : "UNKNOWN");
@@ -60,8 +60,8 @@ public static class TextDB
 
     private static string Label(IEnumerable<string> fighters, string between) => Capitals(string.Join(between, fighters.Select(GetDisplayName)));
 
-    /// <summary>The rule of a stage in a few words: whom it demands, or else how it is fought.</summary>
-    /// <param name="own">How many fighters the player has for it; 0 for enough.</param>
+    /// <summary>The rule of a stage in a few words: which fighters it demands, or else how it is fought.</summary>
+    /// <param name="own">Number of the player's fighters for it; 0 if there are enough.</param>
     public static string GetStageRule(StageInfo info, int stageID, int own = 0) =>
         info.isSeeSaw || info.isFFA ? GetStageForm(info, stageID, own)
         : info.charType > 0 || info.charStar > 0 ? GetDemand(info, info.charType > 0)
@@ -75,14 +75,14 @@ public static class TextDB
         return Say(isType ? "ruleTypeCaptain" : "ruleStarCaptain", who);
     }
 
-    /// <summary>How a stage is fought, whomever it demands.</summary>
+    /// <summary>How a stage is fought, regardless of which fighters it demands.</summary>
     public static string GetStageForm(StageInfo info, int stageID, int own = 0) => FormOf(info, stageID) switch
     {
         "ruleTag" => own > 0 ? Say("ruleTag", own, info.enemyList.Length) : Say("ruleTag", info.fighterCount, info.fighterCount),
         var form => Say(form),
     };
 
-    /// <summary>How so many fighters of the player will fight there, in a line.</summary>
+    /// <summary>One line that explains how a stage is fought with this number of the player's fighters.</summary>
     public static string ExplainStageRule(StageInfo info, int stageID, int own)
     {
         int enemies = info.enemyList.Length, ownAtOnce = Math.Min(own, info.AtOnce), enemiesAtOnce = Math.Min(enemies, info.fighterCount);

@@ -1,15 +1,15 @@
 namespace Strovia.Game.core;
 
-/// <summary>A friend's server, and who the player is there. It ends when he goes home; what he owns never leaves his own server.</summary>
+/// <summary>A friend's server that the player visits, and the player's account there. What the player owns stays on the player's own server.</summary>
 public sealed class VisitRecord : ServerRecord
 {
-    /// <summary>What the friend calls himself; empty when he hasn't said it.</summary>
+    /// <summary>The friend's name; empty when the server hasn't sent it.</summary>
     public string friendName = "";
-    /// <summary>The account at home that has gone there.</summary>
+    /// <summary>The player's account at home.</summary>
     public string owner = "";
-    /// <summary>Number, name and session there; empty until the player is signed in.</summary>
+    /// <summary>User id, name and session token there; empty until the player is signed in.</summary>
     public string uid = "", name = "", token = "";
-    /// <summary>His rating there; -1 until the server has told it.</summary>
+    /// <summary>The player's rating there; -1 until the server has sent it.</summary>
     public int rating = -1;
     public ChannelSocket? socket;
 }

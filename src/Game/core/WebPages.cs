@@ -1,6 +1,6 @@
 namespace Strovia.Game.core;
 
-/// <summary>Addresses of pages in the web, as links.txt has them; empty for a page that there isn't.</summary>
+/// <summary>Web addresses from links.txt; empty for an unknown page.</summary>
 public static class WebPages
 {
     private static readonly Dictionary<string, string> pages = ContentFiles.Values("links.txt");

@@ -79,7 +79,7 @@ internal sealed class Autumn : MoveScript
         if (f > 44 && Grounded) p.onAnimComplete();
     }
 
-    /// <summary>The ranged attack of the computer fighter: his jab, earlier and farther.</summary>
+    /// <summary>Ranged attack, for the computer fighter only: her jab, earlier and with more reach.</summary>
     private void LongJab()
     {
         if (f == 1) Sound("charAutumnAttack0");
@@ -131,7 +131,7 @@ internal sealed class Autumn : MoveScript
         if (f > 44 && Grounded) p.onAnimComplete();
     }
 
-    /// <summary>The counter of the computer fighter: the Y special in a hurry.</summary>
+    /// <summary>Counter-attack, for the computer fighter only: a faster form of the Y special.</summary>
     private void QuickSkillY()
     {
         Pose("special4", 40);
@@ -192,7 +192,7 @@ internal sealed class Autumn : MoveScript
         if (f > 119 && Grounded) p.setState(ST_JUMPLAND);
     }
 
-    /// <summary>A long hunt, for the computer fighter only.</summary>
+    /// <summary>A long homing attack, for the computer fighter only.</summary>
     private void Hunt()
     {
         Pose("special1", 185); p.fallDamage = 100; MagicDmg(0.8);

@@ -14,7 +14,7 @@ internal sealed class Balor : MoveScript
         _ => Quirk.None,
     };
 
-    /// <summary>Frame of his Y special on which it becomes the strong one, if the button is still held.</summary>
+    /// <summary>Frame of the Y special on which it becomes the strong form, if the button is still held.</summary>
     private const int Charged = 10;
 
     private bool Charges => p.isAI ? Common.Rnd(100, p) < 30 : p.ctrl.btnY > 0;
@@ -24,7 +24,7 @@ internal sealed class Balor : MoveScript
         if (p.isStand()) Hurt(0, 1.6, 1, 3.2);
         Crouching();
         if (p.isJump()) Hurt(0, 2.5, 1, 2.5);
-        if (p.state == ST_SKILLY && f == Charged && Live && Charges) p.state = ST_BALORSTRONGY;      // the frames go on
+        if (p.state == ST_SKILLY && f == Charged && Live && Charges) p.state = ST_BALORSTRONGY;      // stateFrame isn't reset
         if (In(ST_BALORSTRONGY)) StrongSkillY();
         if (In(ST_BALORRISE)) Rise();
         if (In(ST_BALORDIVE)) Dive();
@@ -131,7 +131,7 @@ internal sealed class Balor : MoveScript
         if (f > 46) p.onAnimComplete();
     }
 
-    /// <summary>He draws breath for longer, and then the same blow follows.</summary>
+    /// <summary>The same blow as the normal Y special after a longer wind-up.</summary>
     private void StrongSkillY()
     {
         const int longer = 24;

@@ -43,11 +43,11 @@ internal sealed class BalorSpawn : MoveScript
         if (f > 239) p.onAnimComplete();
     }
 
-    /// <summary>Looks for firm ground near his victim, or ahead when he has none, and stands there at once.</summary>
+    /// <summary>Teleports to solid ground near the target, or ahead when there is none.</summary>
     private void Reappear()
     {
         int draws = 0;
-        float Draw(float range) => Common.Rnd(range, p, draws++);       // or all tries would lead to one place
+        float Draw(float range) => Common.Rnd(range, p, draws++);       // numbered: otherwise all tries of one frame would draw the same
         for (int i = 0; i < 20; i++)
         {
             p.tempVec = p.groundPos + new Vec3((Draw(3) + 1) * Facing, 0, 0);

@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Benny : MoveScript
 {
-    /// <summary>He wears something tall when he enters.</summary>
+    /// <summary>A tall hat makes him higher during his intro.</summary>
     internal override Quirk QuirksOf(int state) => state == ST_INTRO ? Quirk.Towers : Quirk.None;
 
     protected override void Run()

@@ -135,7 +135,7 @@ internal sealed class Betty : MoveScript
         if (f > 29 && Grounded) p.onAnimComplete();
     }
 
-    /// <summary>A shot that starts on the ground, ahead (1) or back (-1).</summary>
+    /// <summary>A shot along the ground, forwards (1) or backwards (-1).</summary>
     private void ShootAlongGround(int way)
     {
         Node? shot = Live ? p.doSpawn("charBettyBall", way > 0) : null;

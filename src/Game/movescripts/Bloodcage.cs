@@ -1,6 +1,6 @@
 namespace Strovia.Game.movescripts;
 
-/// <summary>He fights as Zambar does, but doesn't stay down.</summary>
+/// <summary>Has Zambar's moves, but revives some time after being beaten.</summary>
 internal sealed class Bloodcage : Zambar
 {
     private const int Revives = 1500;

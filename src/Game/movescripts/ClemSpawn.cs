@@ -1,6 +1,6 @@
 namespace Strovia.Game.movescripts;
 
-/// <summary>Whom Clementine calls. He fights as Zambar does.</summary>
+/// <summary>The fighter whom Clementine summons. He has Zambar's moves.</summary>
 internal sealed class ClemSpawn : Zambar
 {
     internal override bool IsBorrowed => true;

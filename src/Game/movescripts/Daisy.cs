@@ -132,7 +132,10 @@ internal sealed class Daisy : MoveScript
         if (f > 26) p.onAnimComplete();
     }
 
-    /// <summary>Smoke left behind by a dash, or drifting apart to both sides in the intro. It draws even when nobody looks.</summary>
+    /// <summary>
+    /// Smoke left behind by a dash, or drifting apart to both sides in the intro. It draws the fight's random numbers even when nothing is shown, so
+    /// that the fight stays deterministic.
+    /// </summary>
     private void Smoke(bool intro = false)
     {
         if (!Live) return;

@@ -5,7 +5,7 @@ internal sealed class Damien : MoveScript
     internal override bool IsRanged => true;
     internal override int HomeArena => 53;
 
-    /// <summary>On his own stage he keeps to the heights.</summary>
+    /// <summary>On his own stage he stays on the upper platforms.</summary>
     internal override bool MayDrop(Player me) => me.teamID != 2 || Global.stageID != DamienBrain.HomeStage;
 
     protected override void Run()

@@ -5,7 +5,7 @@ internal sealed class Duduzo : MoveScript
     internal override bool IsRanged => true;
     internal override int HomeArena => 14;
 
-    /// <summary>On the doors his team mates want to be seen, too.</summary>
+    /// <summary>Smaller on the doors before a fight, so that he doesn't cover his team mates.</summary>
     internal override void Dress(Node look, string id) => look.Add(new CharScaler { vsScale = 0.56f });
 
     protected override void Run()

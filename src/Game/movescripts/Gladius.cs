@@ -2,7 +2,6 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Gladius : MoveScript
 {
-    /// <summary>One skin has a voice of its own.</summary>
     internal override string VoiceOf(string id) => id == "Gladius_skin1" ? "charGladius_skin1" : "charGladius";
 
     protected override void Run()

@@ -1,9 +1,9 @@
 namespace Strovia.Game.movescripts;
 
-/// <summary>Which moves a fighter has: those of his script, without those that his row in roster.txt leaves out.</summary>
+/// <summary>The moves that a fighter has: those of its script, without those that its row in roster.txt excludes.</summary>
 public static class KnownMoves
 {
-    /// <summary>The moves that screens list, by the end of their terms in the texts.</summary>
+    /// <summary>The moves that screens list, as the last part of their keys in the texts.</summary>
     public static readonly string[] Listed = ["X", "Y", "UpA", "Super", "JumpX", "JumpY", "JumpSuper"];
 
     extension(CharInfo info)

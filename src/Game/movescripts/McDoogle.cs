@@ -4,7 +4,7 @@ internal sealed class McDoogle : MoveScript
 {
     internal override bool SupersAtOnce => true;
 
-    /// <summary>As the first boss he soon grows.</summary>
+    /// <summary>As the first boss he soon has a full super meter, which makes him grow.</summary>
     internal override void BeginRound(Player me)
     {
         if (!Global.isStoryOrCoop() || Global.stageID != 5 || me.teamID != 2) return;
@@ -148,7 +148,7 @@ internal sealed class McDoogle : MoveScript
         if (f > 34 && Grounded) p.setState(ST_JUMPLAND);
     }
 
-    /// <summary>Once the super has made him bigger, his clothes are torn.</summary>
+    /// <summary>Shows torn clothes once the super has made him bigger.</summary>
     private void ShowGrowth()
     {
         if (f == 1 && p.scale > p.startScale && (p.state == ST_SUPER || p.state == p.defaultState)) Outside.View.Damage(p);

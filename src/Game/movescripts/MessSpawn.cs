@@ -1,6 +1,6 @@
 namespace Strovia.Game.movescripts;
 
-/// <summary>Whom the Messenger calls. He has the Messenger's moves, but for one between players.</summary>
+/// <summary>The fighter whom the Messenger summons. He has the same moves, except for a weaker low attack in versus.</summary>
 internal sealed class MessSpawn : Messenger
 {
     internal override bool IsBorrowed => true;
@@ -10,7 +10,7 @@ internal sealed class MessSpawn : Messenger
     protected override void Run()
     {
         base.Run();
-        if (p.state == ST_LOWATTACK && Global.isPVP) p.state = ST_MESSENGERWEAKLOW;         // the frames go on
+        if (p.state == ST_LOWATTACK && Global.isPVP) p.state = ST_MESSENGERWEAKLOW;         // stateFrame isn't reset
         if (In(ST_MESSENGERWEAKLOW)) WeakLowAttack();
     }
 

@@ -1,13 +1,16 @@
 namespace Strovia.Game.movescripts;
 
-/// <summary>How a held victim is thrown: the clip, how long it is, and when and where it lets go.</summary>
+/// <summary>A throw: its clip, the clip's length, and when and where the victim is released.</summary>
 internal sealed record ThrowPath(string Clip, int Frames, Release Release)
 {
-    /// <summary>The fraction of the clip at which the victim is let go.</summary>
+    /// <summary>The fraction of the clip at which the victim is released.</summary>
     public float End => Math.Min(1, (Release.Frame - 1f) / (Frames - 1));
 }
 
-/// <summary>What a script says about its moves to those who have to know it before: the same in every match.</summary>
+/// <summary>
+/// Facts about the moves of a script that must be known before they are used, such as what the AI reacts to. Cached, as they are the same in every
+/// match.
+/// </summary>
 internal sealed class MoveReading
 {
     public const int Never = int.MaxValue;
@@ -20,7 +23,7 @@ internal sealed class MoveReading
     public MoveReading(MoveScript script)
     {
         Player nobody = MoveChart.Nobody(script.GetType().Name);
-        nobody.teamID = 1;                                      // opponents of the story have faster forms of some moves
+        nobody.teamID = 1;                                      // the player's side: opponents of the story have faster forms of some moves
         bool before = FrameData.updateOnly;
         FrameData.updateOnly = true;
         for (int state = 0; state < moves.Length; state++)
@@ -32,7 +35,7 @@ internal sealed class MoveReading
         FrameData.updateOnly = before;
     }
 
-    /// <summary>Is the move of this state in the script?</summary>
+    /// <summary>Whether the script has a move for this state.</summary>
     public bool Has(int state) => moves[state].IsThere;
 
     public bool Shows(int state, Trait traits) => (uint)state < (uint)moves.Length && (moves[state].Traits & traits) != 0;

@@ -2,15 +2,12 @@ using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Game.movescripts;
 
-/// <summary>Moves that look for the others: homing jumps, pulls, turning round.</summary>
+/// <summary>Parts of moves that react to opponents or input: homing jumps, pulls, turning round.</summary>
 public abstract partial class MoveScript
 {
     protected void Face(int side) => p.node.LocalScale = (side < 0 ? leftVec : rightVec) * p.scale;
 
-    /// <summary>
-    /// Makes the nearest opponent the goal of a steered flight, at a random distance from him between two values. Forward is
-    /// positive.
-    /// </summary>
+    /// <summary>Sets the target of a homing jump to a random point between two distances from the nearest opponent. Forward is positive.</summary>
     protected void Aim(double from, double to)
     {
         if (!Live) return;
@@ -20,7 +17,7 @@ public abstract partial class MoveScript
         p.tempVec = p.objClosest.node.Position + Ahead(from + (to > from ? offset : -offset), 0);
     }
 
-    /// <summary>Lets the player turn a leap round by holding the other direction; the new speed depends on the side.</summary>
+    /// <summary>Lets the player reverse a jump by holding the other direction; the new speed depends on the side.</summary>
     protected void TurnBack(double velLeft, double velRight, double velY)
     {
         if (Facing > 0 && p.ctrl.kLeft > 0)
@@ -35,9 +32,9 @@ public abstract partial class MoveScript
         }
     }
 
-    /// <summary>Drags every opponent near a point toward the fighter.</summary>
-    /// <param name="reach">How far to the sides of the point it reaches.</param>
-    /// <param name="lift">How far those in the air are lifted a frame, in the first 29 frames.</param>
+    /// <summary>Pulls all opponents near a point towards the fighter.</summary>
+    /// <param name="reach">Horizontal distance from the point up to which it works.</param>
+    /// <param name="lift">Upward movement per frame for opponents in the air, in the first 29 frames.</param>
     /// <param name="ahead">The point, seen from the fighter.</param>
     /// <param name="above">The point, seen from the fighter.</param>
     protected void Pull(double reach, double speed, double lift = 0, double ahead = 0, double above = 1)

@@ -1,6 +1,6 @@
 namespace Strovia.Game.movescripts;
 
-/// <summary>What a move brings into the fight besides the fighter himself. Nothing of it on a frame that only places boxes again.</summary>
+/// <summary>Projectiles, effects and fighters that a move creates. Does nothing while a frame only restores boxes.</summary>
 public abstract partial class MoveScript
 {
     /// <summary>Spawns a projectile at the fighter's hand.</summary>
@@ -12,7 +12,7 @@ public abstract partial class MoveScript
 
     /// <summary>Spawns a projectile ahead of the fighter and above his feet.</summary>
     /// <param name="turn">Degrees, upward when he faces right and positive.</param>
-    /// <param name="initLast">The projectile reads its place and turn when it is set up, so it is set up last.</param>
+    /// <param name="initLast">For a projectile that reads its place and turn in init, which then runs last.</param>
     protected Node? Shoot(string template, double ahead, double up, double turn = 0, bool initLast = false)
     {
         note?.Shots.Add(new(f, (float)ahead, (float)up, template));
@@ -50,17 +50,17 @@ public abstract partial class MoveScript
         if (Live) Outside.View.Effect(name, place, (float)turn * Facing, Facing);
     }
 
-    /// <summary>Calls a further fighter into the match, run by the computer.</summary>
+    /// <summary>Summons a fighter that the computer controls.</summary>
     /// <param name="name">"char" and the fighter's id.</param>
-    /// <param name="pvpSuffix">Ends his identity between players, so that a second call there brings nobody.</param>
-    /// <returns>Null when he may not enter.</returns>
+    /// <param name="pvpSuffix">In versus, the end of its identity: since that is then always the same, there can be only one.</param>
+    /// <returns>Null when it can't be summoned.</returns>
     protected Player? SpawnFighter(string name, Vec3 place, string? pvpSuffix) =>
         Live ? p.CallFighter(name, place, Global.isPVP && pvpSuffix != null ? p.objectID + pvpSuffix : null) : null;
 
     protected Player? SpawnFighter(string name, double ahead, string? pvpSuffix) =>
         SpawnFighter(name, p.Place + Ahead(ahead, 0), pvpSuffix);
 
-    /// <summary>Calls in an ally who begins with his intro.</summary>
+    /// <summary>Summons an ally who begins with the intro.</summary>
     protected void CallAlly(string name, double ahead, string? pvpSuffix)
     {
         Player? ally = SpawnFighter(name, ahead, pvpSuffix);

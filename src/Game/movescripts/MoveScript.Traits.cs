@@ -1,42 +1,40 @@
 namespace Strovia.Game.movescripts;
 
-/// <summary>What a computer fighter sees in the move of another.</summary>
+/// <summary>What the AI knows about an opponent's move.</summary>
 [Flags]
 public enum Trait
 {
     None = 0,
-    /// <summary>Strikes again and again, for as long as he likes.</summary>
+    /// <summary>Hits repeatedly for as long as the fighter likes.</summary>
     Rapid = 1,
     /// <summary>Reaches far without a projectile.</summary>
     Far = 2,
-    /// <summary>Passes over somebody who crouches.</summary>
+    /// <summary>Misses an opponent who crouches.</summary>
     High = 4,
-    /// <summary>
-    /// To be ducked under or jumped over like a shot. A move on the ground that shoots has this trait by itself, but not a super.
-    /// </summary>
+    /// <summary>Has to be ducked under or jumped over like a projectile. Set automatically for moves on the ground that shoot, except supers.</summary>
     Shot = 8,
-    /// <summary>Shoots, and yet nobody takes it for a shot.</summary>
+    /// <summary>Shoots, but the AI doesn't react to it as a projectile.</summary>
     Sneaky = 16,
     /// <summary>Can't be punished when it misses.</summary>
     Safe = 32,
 }
 
-/// <summary>What opponents know of a character before he strikes.</summary>
+/// <summary>What the AI knows about a fighter before it attacks.</summary>
 public abstract partial class MoveScript
 {
     private MoveReading? reading;
 
-    /// <summary>Not while this script runs: it is played on nobody when somebody first asks.</summary>
+    /// <summary>Created on first use by running the script on a dummy fighter, so this must not be read while the script runs.</summary>
     internal MoveReading Reading => reading ??= new(this);
 
-    /// <summary>Fights best from a distance. Others come close, crouch under his leaps, and strike while he rises.</summary>
+    /// <summary>Fights best from a distance. The AI then comes close, crouches under its jumps and attacks while it rises.</summary>
     internal virtual bool IsRanged => false;
 
-    /// <summary>The moves of somebody else, in the hands of a summoned one: nobody looks out for them.</summary>
+    /// <summary>A summoned fighter with the moves of another one: the AI doesn't react to them.</summary>
     internal virtual bool IsBorrowed => false;
 
-    /// <summary>What computer fighters see in this move, from its first frame on.</summary>
-    /// <param name="openAfter">After this frame he can't take it back any more: a grab or a blow lands.</param>
+    /// <summary>Describes this move to the AI, from its first frame on.</summary>
+    /// <param name="openAfter">Frame after which the fighter can't cancel the move any more, so that a grab or an attack hits.</param>
     protected void Seen(Trait traits = Trait.None, int openAfter = MoveReading.Never)
     {
         if (note != null) (note.Traits, note.OpenAfter) = (traits, openAfter);

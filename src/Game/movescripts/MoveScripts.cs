@@ -3,11 +3,12 @@ using static Strovia.Game.fight.GameObj;
 namespace Strovia.Game.movescripts;
 
 /// <summary>
-/// Every character: his name, his number, and his moves. The number stands in GameObj.Characters.cs and travels in checkpoints.
+/// All fighters with their names, numbers and moves. The numbers are declared in GameObj.Characters.cs and sent in checkpoints, so they must not
+/// change.
 /// </summary>
 public static class MoveScripts
 {
-    /// <summary>Some summoned ones share the moves of others. Another shape of a fighter has his number.</summary>
+    /// <summary>Some summoned fighters share the moves of others. Another shape of a fighter has the same number.</summary>
     private static readonly (string Name, int Number, MoveScript? Moves)[] characters =
     [
         ("Shishima", CH_SHISHIMA, new Shishima()),
@@ -98,10 +99,10 @@ public static class MoveScripts
     private static readonly Dictionary<string, int>.AlternateLookup<ReadOnlySpan<char>> byName =
         characters.ToDictionary(c => c.Name, c => c.Number, StringComparer.Ordinal).GetAlternateLookup<ReadOnlySpan<char>>();
 
-    /// <summary>Null for a character without moves.</summary>
+    /// <summary>Null for a fighter without moves.</summary>
     public static MoveScript? Of(int charNo) => (uint)charNo < (uint)byNumber.Length ? byNumber[charNo] : null;
 
-    /// <summary>0 for anybody who isn't here. A skin has the number of its fighter.</summary>
+    /// <summary>0 for an unknown name. A skin has the number of its fighter.</summary>
     internal static int NumberOf(ReadOnlySpan<char> name)
     {
         int skin = name.IndexOf('_');

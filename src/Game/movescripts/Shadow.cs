@@ -156,8 +156,8 @@ internal sealed class Shadow : MoveScript
     }
 
     /// <summary>
-    /// Calls a clone of the nearest opponent, or one of the big bosses when he himself is the boss. It fights with a part of the
-    /// strength and stays unseen until its first move.
+    /// Summons a clone of the nearest opponent, or one of the strong bosses when Shadow is a boss. It has reduced strength and stays invisible until
+    /// its first move.
     /// </summary>
     private void CallClone()
     {

@@ -1,9 +1,6 @@
 namespace Strovia.Game.movescripts;
 
-/// <summary>
-/// In each move, f is the frame that it has reached, of 50 a second. What the numbers of Hit, Vel and the others mean stands in
-/// MoveScript.cs.
-/// </summary>
+/// <summary>In each move, f is the current frame of it, at 50 a second. MoveScript.cs explains the numbers of Hit, Vel and the others.</summary>
 internal sealed class Steve : MoveScript
 {
     internal override float Lean => 10;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>What a fighter suffers shows around him: a block of ice, sparks, flames. Where he vanishes there is a flash.</summary>
+/// <summary>Status effects that surround a fighter: a block of ice, sparks, flames. A teleport shows a flash at both ends.</summary>
 public sealed class Afflictions : Component
 {
     private const int IceSteps = 300, BreakingSteps = 8;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Knows whether a fighter is near.</summary>
+/// <summary>Detects whether a fighter is near.</summary>
 public sealed class AreaSpecial : TriggerZone
 {
     public int hitFrame;

@@ -1,12 +1,12 @@
 namespace Strovia.Game.stage;
 
-/// <summary>The root of a loaded arena: while it stands, fighters move on its ground.</summary>
+/// <summary>The root of a loaded arena. While it exists, fighters move on its ground.</summary>
 public sealed class Arena(StageGeometry ground) : Component
 {
     public Arena() : this(new()) { }
 
     public StageGeometry Ground { get; } = ground;
-    /// <summary>People watch, and are heard.</summary>
+    /// <summary>The arena has an audience that can be heard.</summary>
     public bool HasCrowd { get; init; }
 
     public override void OnCreate()

@@ -1,16 +1,16 @@
 namespace Strovia.Game.stage;
 
-/// <summary>The things of the arenas that move, strike or react, by the kinds that the "thing" lines of look/arenas.txt name.</summary>
+/// <summary>Builds the parts of arenas that move, strike or react, by the kinds that the "thing" lines of look/arenas.txt name.</summary>
 internal static class ArenaThings
 {
-    /// <summary>Behind the fighters, one before the other.</summary>
+    /// <summary>Drawing orders behind the fighters.</summary>
     private const int Far = -20, Near = -15;
     private const float ShadowShare = 1.3f, LiftRail = 1.75f, LampHeight = 3.2f;
 
     private static readonly (string Name, Vec3 Way)[] ropes =
         [("leftRopes", new(-0.12f, 0)), ("rightRopes", new(0.12f, 0)), ("backRopes", new(0, -0.12f)), ("floorRing", new(0, -0.04f))];
 
-    /// <param name="values">What the kind needs to know besides its place.</param>
+    /// <param name="values">Parameters of the kind, besides its place.</param>
     public static void Build(string kind, Node thing, float[] values)
     {
         switch (kind)
@@ -42,7 +42,7 @@ internal static class ArenaThings
     {
         thing.LocalPosition.y -= MovingPlatform.Thickness;
         new Node("wall", thing).LocalScale = new(values[0], 1, 1);
-        // The shadow is as wide as the platform, and what holds it gives it that size.
+        // Scaled by its parent node, since ShadowFollow sets the scale of the shadow itself.
         var floor = new Node("shadow", thing.Parent) { LocalScale = new(values[0] * ShadowShare, 1, 1) };
         var shadow = new Node("picture", floor);
         shadow.Add(new SpriteRenderer { Sprite = new("fight", "shadow"), Order = Far });
@@ -50,7 +50,7 @@ internal static class ArenaThings
         thing.Add(values is [_, var x, var y] ? new MovingPlatform { distX = x, distY = y } : new MovingPlatform());
     }
 
-    /// <summary>Two portals of an arena lead to each other.</summary>
+    /// <summary>The two portals of an arena lead to each other.</summary>
     private static void BuildPortal(Node thing, float rangeX)
     {
         Stage13Portal? other = thing.Parent?.InChildren<Stage13Portal>().FirstOrDefault(),
@@ -58,7 +58,7 @@ internal static class ArenaThings
         if (other != null) other.linkPortal = portal;
     }
 
-    /// <summary>Hidden until the match shows a copy of it.</summary>
+    /// <summary>Hidden: the match shows copies of it.</summary>
     private static void BuildSign(Node thing)
     {
         var board = new Node("board", thing);
@@ -134,7 +134,7 @@ internal static class ArenaThings
         thing.Add<StageManager>();
     }
 
-    /// <summary>Somebody who stands on it is in a thin zone above it.</summary>
+    /// <summary>A thin trigger zone above the roof detects who stands on it.</summary>
     private static void BuildRoof(Node thing, float[] values)
     {
         const float zone = 0.3f;

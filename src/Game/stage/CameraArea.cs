@@ -1,20 +1,22 @@
 namespace Strovia.Game.stage;
 
 /// <summary>
-/// Frames all camera targets in a box and moves the camera rig so that the box fills the view. It only reads the fight, so
-/// each player may see it from a little elsewhere.
+/// Frames all camera targets in a box and moves the camera rig so that the box fills the view. It only reads the fight and never changes it, so each
+/// player may have another view.
 /// </summary>
 public sealed class CameraArea : Component
 {
-    /// <summary>An upright window shows little to both sides, so there the camera goes back as far as there is scenery.</summary>
+    /// <summary>A portrait window shows little to both sides, so there the camera moves back as far as the scenery allows.</summary>
     private const float FarthestDistance = 25, FarthestUpright = 32, UsualDistance = 20, SideMargin = 2;
 
     private static float Farthest => Services.Device.Screen is var screen && screen.x < screen.y ? FarthestUpright : FarthestDistance;
 
-    /// <summary>The camera follows slowly: it makes for where a jump will lead, and earlier still for where a fall or a blow does.</summary>
+    /// <summary>
+    /// Game frames by which the camera looks ahead, since it follows slowly: where a jump will lead, and further ahead for falls and knock-backs.
+    /// </summary>
     private const float FramesAhead = 8, FallAhead = 25;
 
-    /// <summary>So far apart all are shown, before the margins.</summary>
+    /// <summary>Up to this distance all fighters are shown, before the margins.</summary>
     private const float MostAcross = 12.5f;
 
     public static CameraArea? instance;
@@ -25,10 +27,10 @@ public sealed class CameraArea : Component
     public Vec3 min, max, pos, scale;
     public int spawnFrame;
 
-    /// <summary>Where the player's fighter was while he lived.</summary>
+    /// <summary>Where the player's fighter was last alive.</summary>
     private Vec3 lastSeen;
 
-    /// <summary>The player sees what has taken his fighter, also when nothing is left of him.</summary>
+    /// <summary>Where the player's fighter died, for a moment after it has vanished: the camera stays, so that the player sees why.</summary>
     private Vec3? Fallen
     {
         get
@@ -47,7 +49,7 @@ public sealed class CameraArea : Component
         spawnFrame = Common.frameCount;
     }
 
-    /// <summary>Jumps to the place from which everybody is seen.</summary>
+    /// <summary>Jumps to the view of all fighters instead of easing there.</summary>
     public static void snap()
     {
         panFrame = 0;
@@ -65,8 +67,8 @@ public sealed class CameraArea : Component
     }
 
     /// <summary>
-    /// Sets the box around all targets. Returns the way from the camera to it: the distance from which it fills the view, and how much lower it has to
-    /// be for the lowest to stand above the panel with the player's moves, yet not so high that half of the picture is ground.
+    /// Sets the box around all targets. Returns the way from the camera to it: the distance from which it fills the view, and an offset downwards
+    /// that keeps the lowest fighter above the panel with the player's moves, without filling half of the picture with ground.
     /// </summary>
     private Vec3 FrameTargets(in ArenaView frame)
     {
@@ -106,8 +108,8 @@ public sealed class CameraArea : Component
     }
 
     /// <summary>
-    /// From where to where everybody stands. If they would be tiny then, it stays with the player's own fighter, his nearest opponent and whoever is
-    /// larger than they are, and the others come into the picture as far as there is room.
+    /// The horizontal range to show: everybody, unless they would be tiny then. In that case it always contains the player's own fighter, the nearest
+    /// opponent and everything larger than fighters, and the others as far as there is room.
     /// </summary>
     private static (float From, float To) Across(Vec3? fallen)
     {
@@ -128,7 +130,7 @@ public sealed class CameraArea : Component
         float room = Math.Min(widest, Math.Max(MostAcross, nearTo - nearFrom)), hidden = to - from - room;
         if (rival == null || hidden <= 0) return (from, to);
         float x = PlaceOf(own!).x, start = Math.Max(nearTo - room, Math.Min(nearFrom, from + hidden * (x - from) / (to - from)));
-        start = Math.Max(x - room, Math.Min(x, start));         // an upright window has no room for both
+        start = Math.Max(x - room, Math.Min(x, start));         // a portrait window has no room for both
         return (start, start + room);
     }
 
@@ -143,25 +145,25 @@ public sealed class CameraArea : Component
 
     private static Vec3 PlaceOf(GameObj owner) => Exists(owner.objVisual) ? owner.objVisual.Position : owner.Place;
 
-    /// <summary>What must be seen to his left and right. Whoever is thrown is soon elsewhere.</summary>
+    /// <summary>The horizontal range that must be visible around a fighter, including where a knock-back will carry it.</summary>
     private static (float Left, float Right) SidesOf(GameObj owner)
     {
         float x = PlaceOf(owner).x, half = SizeOf(owner).x;
         float thrown = owner.isHurtState(owner.state) || owner.state == GameObj.ST_VICTIMFLY ? owner.vel.x * FallAhead : 0;
-        if (thrown != 0) panFrame = 0;                          // too slow for that
+        if (thrown != 0) panFrame = 0;                          // panning is too slow for a knock-back
         (float left, float right) = (x - half + Math.Min(0, thrown), x + half + Math.Max(0, thrown));
         return owner == Player.GetMyPlayer() && FallsOut(owner) && RespawnPoint.getClosest(owner.Place) is { } next
             ? (Math.Min(left, next.node.Position.x), Math.Max(right, next.node.Position.x)) : (left, right);
     }
 
-    /// <summary>There is nothing below him, and in a moment he will be elsewhere.</summary>
+    /// <summary>The fighter is falling out of the arena and will soon be put back at a respawn point.</summary>
     private static bool FallsOut(GameObj owner)
     {
         const float bottom = -1, deep = 5;
         return owner.hp > 0 && owner.Place.y + owner.vel.y * FallAhead < bottom && Common.getGroundPos(owner.Place, deep).y < bottom;
     }
 
-    /// <summary>The lowest that he will soon be: his shadow lies where he comes down.</summary>
+    /// <summary>The lowest height that the fighter will soon reach, at most down to its shadow on the ground.</summary>
     private static float LandingOf(GameObj owner, float now)
     {
         float soon = now + Math.Min(0, owner.vel.y) * FallAhead;
@@ -169,8 +171,8 @@ public sealed class CameraArea : Component
     }
 
     /// <summary>
-    /// What must be seen of somebody to either side of his place and above it. A boss and the player's own fighter stay below the bar at the top, and
-    /// a boss spreads his wings when he flies.
+    /// Half the width and the height that must be visible around an object's place. Bosses and the player's own fighter stay below the bar at the
+    /// top, and a flying boss needs room for its wings.
     /// </summary>
     private static Vec2 SizeOf(GameObj owner)
     {

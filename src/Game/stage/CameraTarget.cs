@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Marks a fight object that the camera must show, while it is enabled.</summary>
+/// <summary>Marks a fight object that the camera must show while this is enabled.</summary>
 public sealed class CameraTarget : Component
 {
     public static List<CameraTarget> list => GameObj.Field.cameraTargets;

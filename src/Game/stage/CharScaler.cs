@@ -1,10 +1,10 @@
 namespace Strovia.Game.stage;
 
-/// <summary>The size of a fighter on the doors before a fight, where those who are very large or small would look out of place.</summary>
+/// <summary>Corrects the size of very large or small fighters on the doors that are shown before a fight.</summary>
 public sealed class CharScaler : Component
 {
     public float vsScale;
 
-    /// <summary>He stands on a door.</summary>
+    /// <summary>Called when the fighter is shown on a door.</summary>
     public void FitDoor() => node.LocalScale = vsScale * (node.LocalScale.x > 0 ? GameObj.rightVec : GameObj.leftVec);
 }

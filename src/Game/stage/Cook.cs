@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>He ducks behind his counter while somebody flies past.</summary>
+/// <summary>A cook in the background who ducks behind his counter while a fighter flies past.</summary>
 public sealed class Cook : Component
 {
     private const float Depth = 0.9f, Speed = 0.15f;

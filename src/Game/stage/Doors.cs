@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Swing doors that open for a grand entrance and close behind it.</summary>
+/// <summary>Swing doors that open when a fighter enters and close again.</summary>
 public sealed class Doors : Component
 {
     private const int Opens = 30, Stays = 60, Closes = 40;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Effects that move by themselves: a puff of smoke, the mark over a dizzy fighter, the spark of a critical hit.</summary>
+/// <summary>Visual effects that move by themselves: a puff of smoke, the mark over a dizzy fighter, the spark of a critical hit.</summary>
 public sealed class FX(int state) : Component
 {
     public const int FX_SMOKE = 3001, FX_DIZZY = 3002, FX_CRIT = 3003;
@@ -8,7 +8,7 @@ public sealed class FX(int state) : Component
 
     /// <summary>World units a step.</summary>
     public Vec3 vel;
-    /// <summary>Who is dizzy.</summary>
+    /// <summary>The dizzy fighter.</summary>
     public GameObj? targetObj;
 
     private SpriteRenderer sprite = null!;
@@ -58,6 +58,6 @@ public sealed class FX(int state) : Component
         else Destroy(node);
     }
 
-    /// <summary>Over his health bar, or over his head while he has none.</summary>
+    /// <summary>Above the fighter's health bar, or above its head when it has none.</summary>
     public static Vec3 PlaceOver(GameObj who) => Exists(who.hpBar) ? who.hpBar.Position : who.Place + new Vec3(0, 2.5f);
 }

@@ -1,11 +1,11 @@
 namespace Strovia.Game.stage;
 
-/// <summary>What some fighters have besides their figure: dents, a shirt that bursts, a pet.</summary>
+/// <summary>Additions to the figures of some fighters: dents, a shirt that bursts, a pet.</summary>
 internal static class FighterOverlays
 {
     private const float HalfHurt = 0.5f, BadlyHurt = 0.25f;
 
-    /// <summary>Where the fish swims, in the units of her look.</summary>
+    /// <summary>Where Scarlett's fish swims, relative to her picture.</summary>
     private static readonly Vec3 fishPlace = new(-1.32f, 1.78f);
 
     public static void AddDents(Node look)

@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>A picture that is seen and mirrored together with another one.</summary>
+/// <summary>Shows, hides and mirrors a picture together with another one.</summary>
 public sealed class FollowVis : Component
 {
     public SpriteRenderer? spriteTarget;

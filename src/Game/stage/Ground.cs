@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>What somebody can stand on.</summary>
+/// <summary>Finds the ground on which fighters and things stand.</summary>
 public static class Ground
 {
     private const float LowestPlatform = -3;
@@ -8,12 +8,14 @@ public static class Ground
     extension(Common)
     {
         /// <summary>
-        /// The ground below a point. A moving platform wins over everything between. Without ground it is the point moved down by the
-        /// distance, so a negative distance gives a point above: moves place their effects so.
+        /// The ground below a point. A moving platform counts before any other ground. Without ground it is the point moved down by the distance;
+        /// moves use this with a negative distance to place effects above a point.
         /// </summary>
         public static Vec3 getGroundPos(Vec3 position, float distance) => Common.getGroundPos(position, distance, position.y);
 
-        /// <param name="highestThin">What one can jump up through counts up to this height, what is solid from the point on.</param>
+        /// <param name="highestThin">
+        /// Platforms that can be jumped through from below only count up to this height; solid ground counts from the point down.
+        /// </param>
         public static Vec3 getGroundPos(Vec3 position, float distance, float highestThin)
         {
             Vec3 platform = MovingPlatform.getGroundPosAll(new(position.x, Math.Min(position.y, highestThin), position.z));

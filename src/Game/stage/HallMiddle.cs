@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Hangs in the middle of the hall, as far behind the ring as the screens there: so it never comes between them and the camera.</summary>
+/// <summary>Keeps a sign in the middle of the hall. It moves with the same parallax as the screens behind the ring, so it never covers them.</summary>
 internal sealed class HallMiddle : Component
 {
     private const float Depth = .22f;                       // of the layer "ramp" in look/arenas.txt

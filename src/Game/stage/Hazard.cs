@@ -1,8 +1,8 @@
 namespace Strovia.Game.stage;
 
 /// <summary>
-/// A danger of an arena. It takes its time from the game frame, so that each player's machine works it out alone and a frame that is
-/// played again brings it back.
+/// A hazard of an arena. Its clock is the game frame, so it is deterministic: every machine computes the same, also when frames are simulated again
+/// after a rollback.
 /// </summary>
 public abstract class Hazard : GameObj
 {
@@ -18,7 +18,7 @@ public abstract class Hazard : GameObj
         if (!objList.Contains(this)) objList.Add(this);
     }
 
-    /// <summary>What it needs to strike with a box, as fighters do.</summary>
+    /// <summary>Gives it a hit box and the values for damage, as fighters have.</summary>
     protected void TakeHitBox()
     {
         scale = 1;
@@ -31,14 +31,14 @@ public abstract class Hazard : GameObj
         hurtImpact = new(0.1f, 0.1f);
     }
 
-    /// <summary>False for those who are held or blown up, and for some frames after the last strike or fall.</summary>
+    /// <summary>Whether the hazard may hit a fighter: not while it is held or blown up, nor for some frames after its last hit or fall.</summary>
     protected static bool CanStrike(GameObj f, int framesOfRest)
     {
-        int since = Global.gameFrame - f.hurtFrame;         // below 0 it is a stamp of the last round
+        int since = Global.gameFrame - f.hurtFrame;         // below 0 the last hit was in the previous round
         return Exists(f) && f.state is not (ST_GRABBED or ST_DIEEXPLODE) && (since > framesOfRest || since < 0);
     }
 
-    /// <summary>Puts a fighter to a place, from where he flies off, away from the side he faces.</summary>
+    /// <summary>Moves a fighter to a place and knocks it back from there, away from the side it faces.</summary>
     protected void Strike(GameObj f, float x, bool facesLeft, int invincible, bool isMilderInVersus = true)
     {
         const float loss = 10, humansLoss = 20;

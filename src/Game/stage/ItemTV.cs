@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Strovia.Game.stage;
 
-/// <summary>A television set that falls into the match. A player's blow breaks it, and the luck of his team chooses what was in it.</summary>
+/// <summary>A television set that falls into the match. A hit by a player breaks it, and the luck of that player's team decides what is inside.</summary>
 public sealed class ItemTV : GameObj
 {
     private const int NobodysTeam = 10, Tries = 100, WanderingShipArena = 15;
@@ -34,7 +34,7 @@ public sealed class ItemTV : GameObj
         FrameData.setHurtBox(this, 0, 0.8f, 1, 2);
     }
 
-    /// <summary>What a thing that lies in the arena knows of itself from the beginning.</summary>
+    /// <summary>Sets the values that every item in the arena needs from the beginning.</summary>
     internal static void Enter(GameObj thing, string template, string identity)
     {
         thing.prefabName = thing.node.Name = template;
@@ -44,11 +44,11 @@ public sealed class ItemTV : GameObj
         thing.scale = Math.Abs(thing.node.LocalScale.x);
     }
 
-    // ---- Where it comes down ----
+    // ---- Where it appears ----
 
     public static Node? SpawnTV() => Instantiate("itemTV", Global.RootRoom(), RndValidPos(10, 10, true));
 
-    /// <summary>A free place in the arena, on the ground if wanted. When there is none to be found, any place.</summary>
+    /// <summary>A random free place in the arena, on the ground if wanted. When none is found after many tries, any place.</summary>
     public static Vec3 RndValidPos(float distX, float maxHeight, bool isGrounded)
     {
         Vec3 place = default;
@@ -73,7 +73,7 @@ public sealed class ItemTV : GameObj
         if (Exists(this) && stateFrame == 1 && (state is ST_DIE or ST_DIEFLY || hp <= 0)) Break();
     }
 
-    /// <summary>Things come down slowly, and again when the ground below them goes away. In a pit they are gone.</summary>
+    /// <summary>Items sink slowly to the ground, and again when it disappears below them. In a pit they are removed.</summary>
     internal static void Sink(GameObj thing)
     {
         Vec3 place = thing.Place, ground = Common.getGroundPos(place + new Vec3(0, 0.2f), 5);

@@ -3,12 +3,12 @@ using System.Globalization;
 namespace Strovia.Game.stage;
 
 /// <summary>
-/// A platform that travels and takes along whoever stands on it. Most go out, wait, come back and wait again, and where they are
-/// depends on the game frame alone; the ship of arena 15 wanders wherever it likes.
+/// A platform that moves and carries the fighters on it. Most go out, wait, come back and wait again; their place depends on the game frame alone.
+/// The ship of arena 15 moves at random.
 /// </summary>
 public sealed class MovingPlatform : GameObj
 {
-    /// <summary>Feet stand so high above the platform's own place.</summary>
+    /// <summary>Height of the standing surface above the platform's own place.</summary>
     public const float Thickness = 0.1f;
 
     private const int Round = 1000, Travel = 200, Leave = 500, Home = 700;
@@ -16,7 +16,7 @@ public sealed class MovingPlatform : GameObj
     private const float WanderSpeed = 0.012f;
 
     public static List<MovingPlatform> list => GameObj.Field.platforms;
-    /// <summary>The one that wanders; null in all other arenas.</summary>
+    /// <summary>The ship that moves at random; null in all other arenas.</summary>
     public static MovingPlatform? instance;
 
     /// <summary>World units a second on the way out. The far end is four times as far from home.</summary>
@@ -44,7 +44,7 @@ public sealed class MovingPlatform : GameObj
         if (wanders) instance = this;
     }
 
-    /// <summary>When one goes, the whole arena does.</summary>
+    /// <summary>Clears the whole list: platforms are only destroyed together with their arena.</summary>
     public override void OnDestroy()
     {
         base.OnDestroy();
@@ -55,7 +55,7 @@ public sealed class MovingPlatform : GameObj
 
     // ---- Ground for others ----
 
-    /// <summary>Does somebody at this place stand on a platform?</summary>
+    /// <summary>Whether a fighter at this place stands on a platform.</summary>
     public static bool isGroundedAll(Vec3 pos)
     {
         for (int i = 0; i < list.Count; i++)
@@ -93,7 +93,7 @@ public sealed class MovingPlatform : GameObj
         return spawnPos + dist * (t < Travel ? t : t < Leave ? Travel : t < Home ? Home - t : 0);
     }
 
-    /// <summary>Its way in this frame.</summary>
+    /// <summary>The movement of the randomly moving ship in this frame.</summary>
     private Vec3 Wander()
     {
         stateFrame++;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Strovia.Game.stage;
 
-/// <summary>Something useful that lay in a television set. The first of the players' fighters who walks over it takes it.</summary>
+/// <summary>An item from a broken television set. The first of the players' fighters who touches it gets it.</summary>
 public sealed class Pickup : GameObj
 {
     private const int Food = 0, Bomb = 1, Dizzy = 2, Shadow = 3, Feast = 4, Shield = 5;
@@ -46,7 +46,7 @@ public sealed class Pickup : GameObj
         if (isTaken) DestroyNow();
     }
 
-    /// <summary>Nobody eats who is full.</summary>
+    /// <summary>Restores health. Not taken at full health.</summary>
     private static bool Eat(Player p, float share, float most)
     {
         if (p.hp <= 0 || p.hp >= p.maxHP) return false;
@@ -84,7 +84,7 @@ public sealed class Pickup : GameObj
         return true;
     }
 
-    /// <summary>A shadow in somebody's shape fights at his side.</summary>
+    /// <summary>Calls a shadow of a random fighter, who fights at the player's side.</summary>
     private static bool CallShadow(Player p)
     {
         string name = "char" + DraftPools.Shadows[Common.Rnd(DraftPools.Shadows.Count)];

@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Where fighters come back who fell out of the arena.</summary>
+/// <summary>Where fighters reappear who have fallen out of the arena.</summary>
 public sealed class RespawnPoint : Component
 {
     private const float Farthest = 9999;

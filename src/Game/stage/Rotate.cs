@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Spins about its upright axis.</summary>
+/// <summary>Spins around its vertical axis.</summary>
 public sealed class Rotate : Component
 {
     private const float DegreesPerSecond = 100;

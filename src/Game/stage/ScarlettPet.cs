@@ -1,13 +1,13 @@
 namespace Strovia.Game.stage;
 
-/// <summary>The place at Scarlett's side to which her goldfish swims. In a fight it follows her; elsewhere she carries it.</summary>
+/// <summary>Scarlett's goldfish. In a fight it follows a place at her side, with some delay; elsewhere it stays exactly there.</summary>
 public sealed class ScarlettPet : Component
 {
-    /// <summary>She herself while her fish swims beside her.</summary>
+    /// <summary>Form of her figure without the fish, which is then a picture of its own.</summary>
     public const string Form = "alone";
     private const float Haste = 0.2f, Wave = 0.2f, WaveSpeed = 0.1f;
 
-    /// <summary>Her picture, on which it hangs.</summary>
+    /// <summary>Her picture, to which the place belongs.</summary>
     private Node look = null!;
     private Node? pet;
     private GameObj? objParent;
@@ -44,11 +44,11 @@ public sealed class ScarlettPet : Component
         Vec3 goal = node.Position + new Vec3(0, Wave * FixedMath.Sin(WaveSpeed * Global.gameFrame));
         if (objParent.state != GameObj.ST_SUPER) pet.Position += (goal - pet.Position) * Haste;
         pet.LocalScale = look.LocalScale;
-        // It can't strike and swim beside her.
+        // Hidden while her own picture shows her striking with the fish.
         pet.Active = !look.Part<Figure>().IsReaching;
     }
 
-    /// <summary>At once to her side.</summary>
+    /// <summary>Moves the fish to her side without delay.</summary>
     public void Hold()
     {
         if (!Exists(objParent) || !Exists(pet)) return;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Shows one of several pictures, another each time.</summary>
+/// <summary>Shows a random one of several pictures.</summary>
 public sealed class SpriteRandom : Component
 {
     public Sprite[] list = [];

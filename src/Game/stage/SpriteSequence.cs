@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Shows pictures in turn. All sequences of one speed keep step.</summary>
+/// <summary>An animation of pictures shown in turn. All sequences of the same speed are in step.</summary>
 public sealed class SpriteSequence : Component
 {
     private const int UsualInterval = 7;
@@ -8,7 +8,7 @@ public sealed class SpriteSequence : Component
     public Sprite?[] sprites = [];
     /// <summary>Steps for each picture.</summary>
     public int interval;
-    /// <summary>The first half of the round is mirrored.</summary>
+    /// <summary>The first half of the pictures is mirrored.</summary>
     public bool isFlip;
 
     private SpriteRenderer render = null!;

@@ -1,11 +1,11 @@
 namespace Strovia.Game.stage;
 
-/// <summary>A fighter looks battered once he has lost enough health, until the next round.</summary>
+/// <summary>Switches a fighter to a damaged look when enough of its health is lost, until the next round.</summary>
 public sealed class SpriteSwap : Component
 {
-    /// <summary>Form of his figure when he is battered.</summary>
+    /// <summary>Form of the figure that shows the damage.</summary>
     public string sprite = "";
-    /// <summary>At this share of his health; below 0 he never is by hits.</summary>
+    /// <summary>Share of the health at which the look changes; not above 0: never because of hits.</summary>
     public float hpRatio = -1;
     public string soundName = "", fxName = "";
 

@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Who comes near it leaves by the portal that it is linked to. A victim goes where the one who holds him goes.</summary>
+/// <summary>Moves fighters who touch it to the linked portal. A grabbed fighter follows the one who holds it.</summary>
 public sealed class Stage13Portal : Hazard
 {
     public Stage13Portal? linkPortal;
@@ -37,7 +37,7 @@ public sealed class Stage13Portal : Hazard
         f.vel = speed;
     }
 
-    /// <summary>Most moves follow their own speeds and end on the ground: thrown upward in one of them he would never come down.</summary>
+    /// <summary>Most moves set their own speed and end on the ground: a fighter thrown upwards during one of them would never come down.</summary>
     private static bool IsWeightless(GameObj f) =>
         f.hp > 0 && f.state < AI_BASIC && !f.isJump() && !f.isHurtState(f.state)
             && f.state is not (ST_JUMPATK or ST_VICTIMFLY or ST_CANNONBALLFLY);

@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>A cannon that swings up and down. Who climbs in is shot out.</summary>
+/// <summary>A cannon that swings up and down and shoots out every fighter who touches it.</summary>
 public sealed class Stage17cannon : Hazard
 {
     private const int Aiming = 0, Firing = 1;
@@ -26,8 +26,8 @@ public sealed class Stage17cannon : Hazard
         else Fire();
     }
 
-    /// <summary>Would it take somebody who goes this way? He has room enough before it to jump over.</summary>
-    /// <param name="jumps">Then only the end of his way matters.</param>
+    /// <summary>For computer fighters: whether the cannon would catch a fighter on this way. Far enough before it there is room to jump over it.</summary>
+    /// <param name="jumps">The fighter jumps, so only the end of the way matters.</param>
     public bool IsInWay(Vec3 from, Vec3 to, bool jumps)
     {
         if (Math.Abs(to.y - Place.y) >= rangeY) return false;

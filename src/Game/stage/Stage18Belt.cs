@@ -6,7 +6,7 @@ public sealed class Stage18Belt : Hazard
     private const float LeftEnd = -8.8f, RightEnd = 8.2f, Start = -3.8f, Height = 1.5f;
     private const int Rest = 20, Invincible = 50;
 
-    /// <summary>After this way the links look as they did before.</summary>
+    /// <summary>Length after which the pattern of the belt's links repeats.</summary>
     private const float LinkLength = 1.5f;
 
     private static readonly Vec3 push = new(-0.02f, 0);

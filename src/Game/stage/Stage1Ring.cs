@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>The ring feels it when somebody comes down hard.</summary>
+/// <summary>The ropes and the floor of the wrestling ring shake when a fighter lands hard.</summary>
 public sealed class Stage1Ring : Component
 {
     private const float NearRopes = 3;

@@ -1,13 +1,13 @@
 namespace Strovia.Game.stage;
 
-/// <summary>A train comes through the left tunnel, then one through the right, and throws back whoever stands on its rails.</summary>
+/// <summary>A train comes through the left tunnel, then one through the right, and each knocks back the fighters on its rails.</summary>
 public sealed class Stage4Train : Hazard
 {
     private const int Cycle = 1800, Left = 1401, Right = 1550, Gone = 1700, Late = 1200, Rest = 25;
     private const float Track = 5, HalfWidth = 1.2f;
-    /// <summary>Frames for which a train is seen to come and, when it strikes no longer, to rush past the viewer.</summary>
+    /// <summary>Frames for which a train is seen approaching before it can hit, and rushing past the viewer afterwards.</summary>
     private const int Coming = 25, Going = 12;
-    /// <summary>Frames before it comes in which its light grows on the rails.</summary>
+    /// <summary>Frames before a hit from which its light grows on the rails as a warning.</summary>
     private const int Warns = 100;
     private const float PictureBeyond = 2.9f, FarAway = 0.3f, TunnelFloor = 0.25f, EyeHeight = 2.6f, Nearest = 2.4f;
 
@@ -32,7 +32,7 @@ public sealed class Stage4Train : Hazard
         }
     }
 
-    /// <summary>After a match a train that is on its way still passes; no other comes.</summary>
+    /// <summary>After a match a train that is already coming still passes, but no other comes.</summary>
     private void FollowClock()
     {
         if (!Global.Match.IsGameOver || stateFrame % Cycle >= Late) stateFrame = Global.gameFrame;
@@ -48,7 +48,7 @@ public sealed class Stage4Train : Hazard
     }
 
     /// <summary>
-    /// First its light grows, then it comes out of the tunnel and stands there rattling. It leaves as it came: towards the viewer, and past him.
+    /// Its light grows, then the train comes out of the tunnel and rattles in front of it while it can hit, and then grows past the viewer.
     /// </summary>
     private static void Show(Node track, int since, int left, float x)
     {

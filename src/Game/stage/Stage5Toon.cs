@@ -4,7 +4,7 @@ namespace Strovia.Game.stage;
 public sealed class Stage5Toon : Hazard
 {
     private const int Cycle = 2400, Start = 1155, Flight = 145, BoxFrames = 300, HitsAgain = 50;
-    /// <summary>Frames for which it is still seen beyond either end of its way.</summary>
+    /// <summary>Frames for which it is visible before and after its flight.</summary>
     private const int Beyond = 60;
 
     internal static readonly string[] Crews = ["Fish", "Carrot", "Sock", "Egg", "Cactus"];

@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>A stack of cars comes down in the middle, throws everybody aside and parts the arena like a wall until it is lifted again.</summary>
+/// <summary>A stack of cars falls into the middle, knocks everybody aside and divides the arena like a wall until it is lifted again.</summary>
 public sealed class Stage9hazard : Hazard
 {
     private const int Cycle = 1500, Down = 450, Up = 1040, Rest = 30, Invincible = 50;
@@ -15,7 +15,8 @@ public sealed class Stage9hazard : Hazard
         base.OnStart();
         scale = 1;
         unBlockable = true;
-        // The wall must be right at every moment of a frame that is played again, so it isn't opened and closed but asks the clock.
+        // The wall asks for the game frame instead of being opened and closed, so that it is also right when frames are simulated again after a
+        // rollback.
         StageGeometry.Current.SetSolid("wall", static () => CycleFrame is > Down + 1 and < Up);
     }
 

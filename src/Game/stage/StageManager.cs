@@ -1,22 +1,22 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Decoration of the wrestling ring: those who wait for their turn stand outside the ropes.</summary>
+/// <summary>Decoration of the wrestling ring: fighters in reserve wait outside the ropes, and screens show the captains.</summary>
 public sealed class StageManager : Component
 {
     private const int Ring = 1;
     private const float StandSeconds = 1.2f;
 
-    /// <summary>Two places for each side, nearest first: the player's side has the even ones.</summary>
+    /// <summary>Two places for each side, nearest first; those of the player's side have even numbers.</summary>
     private static readonly string[] bench = ["posWait0", "posWait1", "posWait2", "posWait3"];
 
-    /// <summary>Whose faces are on the screens of the two sides; null for the captains'.</summary>
+    /// <summary>The fighters shown on the screens of the two sides; null for the captains.</summary>
     public static readonly string[] faces = new string[2];
 
     private static bool IsInRing => Exists(Global.rootRoom) && Global.currentStageInfo.mapID == Ring;
 
     public override void OnStart() => OnRoundStart();
 
-    /// <summary>The next arena is painted before there is one: on its screens are the next captains.</summary>
+    /// <summary>Reset already here, since the pictures of the next arena are drawn before it is loaded.</summary>
     public override void OnDestroy() => Array.Clear(faces);
 
     public static void OnRoundStart()
@@ -42,7 +42,7 @@ public sealed class StageManager : Component
         waiting.Get<Animator>()?.Play("stand", 1 / StandSeconds, Dice.Pictures.Next(1f), loop: true);
     }
 
-    /// <summary>Who comes in has left the bench, and his face appears on the screen of his side.</summary>
+    /// <summary>When a fighter enters the ring, hides it at the ropes and shows it on the screen of its side.</summary>
     public static void OnPlrLoad(Player p)
     {
         if (p.isSpawn() || !IsInRing) return;

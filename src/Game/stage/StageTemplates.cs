@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>The plans of what appears in the arenas during a match.</summary>
+/// <summary>Templates of the items that appear in the arenas during a match.</summary>
 public static class StageTemplates
 {
     private const int PickupKinds = 6, Order = -10;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>A rectangle around its node that notices fighters.</summary>
+/// <summary>A rectangle around its node that detects fighters.</summary>
 public abstract class TriggerZone : Component
 {
     public Vec2 Size;

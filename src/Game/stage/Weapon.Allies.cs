@@ -1,9 +1,9 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Those who come when they are called: they act out their part, whatever becomes of their owner.</summary>
+/// <summary>Summoned allies. Each acts out a fixed sequence, whatever happens to its owner.</summary>
 public partial class Weapon
 {
-    // ---- The drone over the player's head ----
+    // ---- The sniper drone above the player's fighter ----
 
     private void HoverOverPlayer()
     {
@@ -45,7 +45,7 @@ public partial class Weapon
         setState(defaultState);
     }
 
-    // ---- The boss's fog ----
+    // ---- The fog of the boss Nameless ----
 
     private void Seek()
     {
@@ -85,13 +85,13 @@ public partial class Weapon
 
     // ---- From above ----
 
-    /// <summary>Comes down where its victim stood, struts about and blows up.</summary>
+    /// <summary>Lands where its target stood, walks about and explodes.</summary>
     private void FallAsCrow()
     {
         const int flight = 50;
         if (stateFrame == 1)
         {
-            // To the crow itself everybody is an opponent, its thrower too.
+            // The thrower chooses the target: the crow has a team of its own, so to it everybody is an opponent, also its thrower.
             targetObj = (Exists(targetObj) ? targetObj : this).getClosestPlr();
             ChooseLanding();
             gravY = -0.003f;
@@ -109,7 +109,7 @@ public partial class Weapon
         if (stateFrame > 179) DestroyNow();
     }
 
-    /// <summary>Near its victim, and not over a pit if there is another place.</summary>
+    /// <summary>Chooses a landing point near the target, if possible not over a pit.</summary>
     private void ChooseLanding()
     {
         for (int i = 0; i < 10; i++)
@@ -120,7 +120,7 @@ public partial class Weapon
         }
     }
 
-    /// <summary>Hangs about above its victim and drops balls on him.</summary>
+    /// <summary>Floats above its target and drops balls on it.</summary>
     private void FloatAsTie()
     {
         if (stateFrame % 50 == 1) Retarget();
@@ -264,8 +264,8 @@ public partial class Weapon
         if (!Global.Match.isSnapshot) Outside.View.Shake(steps);
     }
 
-    /// <summary>A dog walks up, bites, runs off.</summary>
-    /// <param name="start">Its first steps; the second dog begins by backing away.</param>
+    /// <summary>A dog that walks up, bites and runs off.</summary>
+    /// <param name="start">Speed of its first steps; the second dog begins by backing away.</param>
     private void Run(string clip, int length, int sprint, int tire, float start)
     {
         Play(clip, length);
@@ -277,7 +277,7 @@ public partial class Weapon
         else doMove();
     }
 
-    /// <summary>Everybody else slides towards it; who stands is only drawn along the ground.</summary>
+    /// <summary>Pulls all opponents towards it; those in the air are also lifted a bit.</summary>
     private void PullIn()
     {
         float speed = stateFrame switch { 1 => 0.1f, 15 => 0.03f, _ => 0 };

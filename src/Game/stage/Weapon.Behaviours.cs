@@ -1,11 +1,11 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Which behaviour belongs to which kind, and what they are made of.</summary>
+/// <summary>Assigns a behaviour to each kind of projectile, and has the helpers that behaviours share.</summary>
 public partial class Weapon
 {
     private const float FarBelow = 9;
 
-    /// <summary>One frame of its life; frames count from 1.</summary>
+    /// <summary>Runs one frame of its behaviour; stateFrame counts from 1.</summary>
     public override void doState()
     {
         switch (state)
@@ -69,17 +69,17 @@ public partial class Weapon
         }
     }
 
-    // ---- Ways ----
+    // ---- Movement ----
 
     private Vec3 Forward => new(Facing, 0, 0);
 
-    /// <summary>Ahead in the direction in which it was turned when it was thrown.</summary>
+    /// <summary>Speed in the direction in which it was thrown.</summary>
     private Vec3 ShotVel => node.RightAxis * (Facing * walkSpeed);
 
-    /// <summary>The ground below a point that lies so much above it; far below when there is none.</summary>
+    /// <summary>The ground below a point at this height above it; far below when there is none.</summary>
     private Vec3 GroundBelow(float above = 0, float reach = FarBelow) => Common.getGroundPos(Place + Vec3.Up * above, reach);
 
-    /// <summary>Comes up to the ground when that is above it.</summary>
+    /// <summary>Lifts it out of the ground.</summary>
     private void StayAbove(Vec3 ground)
     {
         if (ground.y > Place.y) Place = new(Place.x, ground.y, Place.z);
@@ -96,12 +96,12 @@ public partial class Weapon
         }
     }
 
-    /// <summary>Turns from one speed to another by a part of the angle and of the difference.</summary>
+    /// <summary>Turns the speed towards a target by a part of the difference in angle and length (slerp interpolation).</summary>
     private void SteerTo(Vec3 target, float speed, float part) => vel = Vec3.Slerp(vel, (target - Place).Normalized() * speed, part);
 
-    // ---- Boxes: middle and size in the units of its own scale ----
+    // ---- Hit boxes: centre and size in units of its own scale ----
 
-    /// <summary>Hits from a frame on; a window of n frames hits on n - 1 of them.</summary>
+    /// <summary>A hit box from a start frame on; one of n frames is active on n - 1 of them.</summary>
     private void Window(float x, float y, float w, float h, int start, int frames) => FrameData.setHitBoxNew(this, x, y, w, h, start, frames);
     private void Window2(float x, float y, float w, float h, int start, int frames) => FrameData.setHitBoxNew(this, "hitBox2", x, y, w, h, start, frames);
     private void Hit(float x, float y, float w, float h, int frames) => FrameData.setHitBox(this, x, y, w, h, frames);

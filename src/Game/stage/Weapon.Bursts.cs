@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Blasts, traps and flames that strike where they stand, and bombs.</summary>
+/// <summary>Blasts, traps and flames that stay where they are, and bombs.</summary>
 public partial class Weapon
 {
     private void FallAsSpike()
@@ -31,7 +31,7 @@ public partial class Weapon
         if (stateFrame > 25) DestroyNow();
     }
 
-    /// <summary>Lies there until somebody steps into it.</summary>
+    /// <summary>A trap that waits until an opponent steps into it.</summary>
     private void Lurk()
     {
         damage = 0.6f * baseDamage;
@@ -57,7 +57,7 @@ public partial class Weapon
         if (stateFrame > 70) DestroyNow();
     }
 
-    /// <summary>Blow after blow, from one side to the other.</summary>
+    /// <summary>A series of hits that moves from one side to the other.</summary>
     private void StrikeAllAround()
     {
         fallDamage = 100;
@@ -137,7 +137,7 @@ public partial class Weapon
 
     // ---- Barrels ----
 
-    /// <summary>Every barrel tumbles its own way, and in half of them somebody sits.</summary>
+    /// <summary>Each barrel spins at a random speed, and half of them show somebody inside.</summary>
     private void ChooseBarrel()
     {
         walkSpeed = Common.Rnd(20) - 10;

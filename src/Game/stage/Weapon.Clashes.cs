@@ -1,11 +1,11 @@
 namespace Strovia.Game.stage;
 
-/// <summary>What its hits and its meetings with other projectiles cost it.</summary>
+/// <summary>What happens to a projectile when it hits, or when it collides with another one.</summary>
 public partial class Weapon
 {
     private const float SweepRadius = 1.6f;
 
-    /// <summary>The projectiles that running sweeps go over: one sweep may cause the next.</summary>
+    /// <summary>Projectiles that <see cref="clearfireballs"/> goes over. Calls can be nested, since one clash may cause the next.</summary>
     private static readonly List<Weapon> swept = [];
 
     public override void onAttack(GameObj objHurt)
@@ -55,7 +55,7 @@ public partial class Weapon
         else setShake(shakeDelay);
     }
 
-    /// <summary>Clashes with every weak projectile of others within the radius.</summary>
+    /// <summary>Collides with every weak projectile of other teams within the radius.</summary>
     public void clearfireballs(float radius)
     {
         int first = swept.Count, end = first + list.Count;
@@ -71,7 +71,7 @@ public partial class Weapon
 
     // ---- How behaviours end ----
 
-    /// <summary>From the second frame after a hit on, it can hit the same ones again.</summary>
+    /// <summary>Lets it hit the same opponents again, from the second frame after a hit on.</summary>
     private void Rearm()
     {
         if (hp > 0 && hitBox[0] != null && Global.gameFrame == attackFrame + 1) hurtList.Clear();
@@ -90,7 +90,7 @@ public partial class Weapon
         DestroyNow();
     }
 
-    /// <summary>Leaves behind what its template has for that: an effect, or another projectile.</summary>
+    /// <summary>Leaves behind the effect or the other projectile that its template names.</summary>
     private Node? Burst(GameObj? on = null)
     {
         if (objSpawn is not [{ } burst]) return null;
@@ -99,7 +99,7 @@ public partial class Weapon
         return null;
     }
 
-    /// <param name="on">Whom it has hit: then it is to be seen on his body.</param>
+    /// <param name="on">The object that it has hit: the effect is then shown on its body.</param>
     private void Show(string effect, float size = 1, GameObj? on = null)
     {
         if (on is { IsFighter: true }) Outside.View.Touch(effect, on, Place, Facing * size, node.Euler.z);

@@ -1,11 +1,11 @@
 namespace Strovia.Game.stage;
 
-/// <summary>What stays with a fighter, its owner, and goes with him; and shots that bring others.</summary>
+/// <summary>Projectiles that stay with a fighter, their owner, and projectiles that release others.</summary>
 public partial class Weapon
 {
     private static readonly Rgba endingShield = new(1, 0.6f, 0.6f);
 
-    /// <summary>How far above its owner's feet his health bar hangs.</summary>
+    /// <summary>Height of its owner's health bar above the feet.</summary>
     private float BarHeight => Exists(targetObj) ? targetObj.getCharHeight() : 0;
 
     private void CircleOwner()
@@ -23,7 +23,7 @@ public partial class Weapon
         if (stateFrame % 30 == 10 || stateFrame % 60 == 20) hurtList.Clear();
     }
 
-    /// <summary>Nobody can hit its owner while it lasts, nor shortly after.</summary>
+    /// <summary>Makes its owner invincible while it lasts, and for a moment after.</summary>
     private void ProtectOwner()
     {
         const int warning = 150;
@@ -40,7 +40,7 @@ public partial class Weapon
         foreach (SpriteRenderer picture in node.InChildren<SpriteRenderer>()) picture.Color = endingShield;
     }
 
-    /// <summary>Three doses, one every two seconds.</summary>
+    /// <summary>Poison that takes health three times, every two seconds.</summary>
     private void Poison()
     {
         StickToOwner(BarHeight, 300);
@@ -58,9 +58,9 @@ public partial class Weapon
         else Place = targetObj.Place + Vec3.Up * height;
     }
 
-    // ---- Those that bring others ----
+    // ---- Projectiles that release others ----
 
-    /// <summary>Where it falls, birds fly up. Between players and in training there is one less.</summary>
+    /// <summary>Releases birds where it lands: four, in versus and in training three.</summary>
     private void FallAsSeed()
     {
         if (stateFrame == 1)
@@ -79,7 +79,7 @@ public partial class Weapon
         DestroyNow();
     }
 
-    /// <param name="suffix">Tells those of one frame apart.</param>
+    /// <param name="suffix">Makes the identities of several birds in one frame different.</param>
     private void Release(string suffix, float turn)
     {
         if (doSpawn("charEmperorBall2", false)?.Get<Weapon>() is not { } bird) return;

@@ -1,13 +1,13 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Balls that fly, fall, bounce, run and turn until they hit, land or grow old.</summary>
+/// <summary>Balls that fly, fall, bounce, run and turn until they hit, land or reach the end of their time.</summary>
 public partial class Weapon
 {
     private const int WakeFrame = 5;
 
     // ---- Straight on ----
 
-    /// <summary>The speed is set anew in each frame, so nothing but a hit bends the way.</summary>
+    /// <summary>Flies straight: the speed is set anew in each frame, so that nothing but the pause after a hit can change its way.</summary>
     private void FlyStraight()
     {
         vel = ShotVel;
@@ -39,7 +39,7 @@ public partial class Weapon
 
     // ---- In an arc ----
 
-    /// <param name="bounce">The part of its speed that a fast fall gives back; a slow one ends it.</param>
+    /// <param name="bounce">Part of its speed that remains after a fast impact; a slow impact ends it.</param>
     private void FlyInArc(float lift = 0, float bounce = 0)
     {
         if (stateFrame == 1) vel = ShotVel + Vec3.Up * lift;
@@ -55,7 +55,7 @@ public partial class Weapon
         if (IsOld || ground.y >= Place.y) EndInBurst();
     }
 
-    /// <summary>A piece of the big cheese: the middle one falls where it is, the others fly apart.</summary>
+    /// <summary>A piece of the big cheese wheel: the middle one falls straight down, the others fly apart.</summary>
     private void FallAsCheese()
     {
         if (stateFrame == 1) vel = node.UpAxis * walkSpeed;
@@ -80,7 +80,7 @@ public partial class Weapon
         if (IsOld || ground.y >= Place.y) EndInBurst();
     }
 
-    /// <summary>Bounces without tiring.</summary>
+    /// <summary>Bounces without losing speed.</summary>
     private void Hop()
     {
         if (stateFrame == 1) vel = ShotVel;
@@ -165,7 +165,7 @@ public partial class Weapon
         if (Place.y > ground && Place.y < ground + HoverHeight) Place = new(Place.x, ground + HoverHeight, Place.z);
     }
 
-    /// <summary>Dives into the ground and breaks out of it, three times higher and higher.</summary>
+    /// <summary>Dives into the ground and breaks out three times, higher each time.</summary>
     private void BurstFromGround()
     {
         shakeDelay = 5;
@@ -204,7 +204,7 @@ public partial class Weapon
         DestroyNow();
     }
 
-    /// <summary>Hurts nobody on its way, then hangs in the air and drops.</summary>
+    /// <summary>Harmless on its way; then it stops in the air, can hit, and drops.</summary>
     private void StopAndDrop()
     {
         if (stateFrame == 1) vel = ShotVel;
@@ -248,7 +248,7 @@ public partial class Weapon
         EndWhenOld();
     }
 
-    /// <summary>Comes back to its owner, harmless by then.</summary>
+    /// <summary>Returns to its owner like a boomerang, and hurts nobody on the way back.</summary>
     private void ReturnToOwner()
     {
         damage = baseDamage;
@@ -261,7 +261,7 @@ public partial class Weapon
         if (stateFrame > 80) DestroyNow();
     }
 
-    /// <summary>Three pieces fly out of it, one down and two apart.</summary>
+    /// <summary>Breaks into three pieces: one falls down, two fly apart.</summary>
     private void FallApart()
     {
         switch (stateFrame)

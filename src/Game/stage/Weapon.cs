@@ -1,28 +1,28 @@
 namespace Strovia.Game.stage;
 
 /// <summary>
-/// Everything that moves put into a fight: balls, blasts, traps, allies who strike once, marks that stick to a fighter. What it is
-/// stands in its state, one of the numbers of <c>Weapon.Kinds.cs</c>; its owner is the <see cref="GameObj.targetObj"/>. It hits and
-/// can be hit in the boxes of its template until its behaviour places others.
+/// Everything that a fighter's moves create: balls, blasts, traps, summoned allies, effects that stick to a fighter. Its state is its kind, one of
+/// the numbers in <c>Weapon.Kinds.cs</c>, and <see cref="GameObj.targetObj"/> its owner. It hits and can be hit in the boxes of its template until
+/// its behaviour places others.
 /// </summary>
 public partial class Weapon : GameObj
 {
     private const float LeastStrength = 10, TerminalSpeed = -0.3f;
-    /// <summary>What has flown so far away never comes back.</summary>
+    /// <summary>Beyond these distances it is removed.</summary>
     private const float TooFar = 40, TooLow = -20, TooHigh = 40;
 
     /// <summary>Loses a point of health when it meets another projectile.</summary>
     public bool hasBallHit;
-    /// <summary>Loses a point of health with each hit that it lands, and can be swept away by a clash nearby.</summary>
+    /// <summary>Loses a point of health with each hit that it lands, and can be destroyed by the collision of projectiles nearby.</summary>
     public bool hasBallHurt;
-    /// <summary>World units a frame. Above 0 before it is set up, it isn't chosen anew.</summary>
+    /// <summary>World units per frame. A value above 0 that was set before init is kept.</summary>
     public float walkSpeed;
 
     private WeaponRecord record = null!;
-    /// <summary>Null before it is set up, and for what has no row.</summary>
+    /// <summary>Null before init, and for a template without a row in the table.</summary>
     internal WeaponRecord? Record => record;
 
-    // ---- The beginning ----
+    // ---- Setup ----
 
     public override void init()
     {
@@ -64,7 +64,7 @@ public partial class Weapon : GameObj
             fallDamage = 100;
             doAnim("fast");
         }
-        bool isNew = stateFrame == 0;                       // one brought back from a checkpoint keeps its boxes and draws nothing
+        bool isNew = stateFrame == 0;                       // restored from a checkpoint it keeps its boxes and draws no random numbers
         if (r.hitsLater && isNew) FrameData.setHitBox(this, 0, 0, 0, 0, -1);
         switch (r.kind)
         {
@@ -81,7 +81,10 @@ public partial class Weapon : GameObj
         foreach (SpriteRenderer picture in node.InChildren<SpriteRenderer>()) picture.Owner = owner;
     }
 
-    /// <summary>A frame that is played again, or two spawns in one frame, bring the same identity: the first one stays.</summary>
+    /// <summary>
+    /// Registers it. A re-simulated frame, or two spawns in one frame, create the same identity again: then the existing object stays and this one is
+    /// removed.
+    /// </summary>
     private void Enter()
     {
         if (objectMap.TryGetValue(objectID, out GameObj? other) && Exists(other) && other != this)
@@ -95,11 +98,9 @@ public partial class Weapon : GameObj
         state = defaultState;
     }
 
-    // ---- How fast ----
+    // ---- Speed ----
 
-    /// <summary>
-    /// A player throws fast by holding X. A computer fighter does when his opponent can't get out of the way, and now and then.
-    /// </summary>
+    /// <summary>Holding X throws fast. A computer fighter does so when the opponent can't evade, and otherwise at random.</summary>
     public float getBallSpeed(float slow, float fast)
     {
         const int fastAnyway = 40;
@@ -114,7 +115,7 @@ public partial class Weapon : GameObj
         return Exists(foe) && (foe.isWhiff() || foe.isVulnerable() || foe.state == ST_BLOCK || foe.prevState == ST_BLOCK) ? fast : slow;
     }
 
-    /// <param name="lifeScale">How many times as long a fast one lives.</param>
+    /// <param name="lifeScale">Factor of the lifetime of a fast one.</param>
     public void setBallSpeed(float slow, float fast, float lifeScale)
     {
         walkSpeed = getBallSpeed(slow, fast);
@@ -143,14 +144,14 @@ public partial class Weapon : GameObj
         if (Math.Abs(Place.x) > TooFar || Place.y is < TooLow or > TooHigh) DestroyNow();
     }
 
-    /// <summary>Goes its way, through walls and ground: who minds them looks for them himself.</summary>
+    /// <summary>Moves on, also through walls and ground: behaviours that stop there check it themselves.</summary>
     public void doMove()
     {
         if (vel.y > TerminalSpeed) vel.y += gravY;
         Place += vel;
     }
 
-    /// <summary>The same by another name; the game itself calls the other.</summary>
+    /// <summary>Same as DestroyNow, which the game itself calls.</summary>
     public void remove() => DestroyNow();
 
     internal override void Keep(FightImage image)

@@ -1,8 +1,8 @@
 namespace Strovia.Game.stage;
 
 /// <summary>
-/// What is fixed for all projectiles of one template: a row of tables/projectiles.txt, which explains the fields, and the boxes and
-/// effects that stand at the head of its picture in look/projectiles.txt.
+/// The fixed values of all projectiles of one template: a row of tables/projectiles.txt, which explains the fields, and the boxes and effects at the
+/// head of its picture in look/projectiles.txt.
 /// </summary>
 public sealed class WeaponRecord
 {
@@ -18,27 +18,27 @@ public sealed class WeaponRecord
     public bool hasBallHit = true, hasBallHurt = true, isFireball = true;
     public bool unBlockable, keepHurtList, ignoreSync, fastFalls, hitsLater, ofSuper, sparesAllies;
 
-    /// <summary>Where it hits and can be hit: middle and size. A size of 0 leaves that to its behaviour.</summary>
+    /// <summary>Its hit box and hurt box: centre and size. With a size of 0 its behaviour sets them.</summary>
     public readonly float[] box = new float[4];
-    /// <summary>Size of its picture.</summary>
+    /// <summary>Scale of its picture and its boxes.</summary>
     public float size = 1;
-    /// <summary>The fighter to whom it belongs.</summary>
+    /// <summary>The fighter that throws it.</summary>
     public string of = "";
-    /// <summary>Effect of its hits and of its end, with colours.</summary>
+    /// <summary>Effect shown when it hits or ends, with its colours.</summary>
     public string? burst;
-    /// <summary>Effect that a runner leaves behind.</summary>
+    /// <summary>Effect that it leaves behind while it runs on the ground.</summary>
     public string? trail;
-    /// <summary>Picture behind it that is switched on in flight.</summary>
+    /// <summary>Second picture behind it, shown from a few frames after the throw on.</summary>
     public string? wake;
 
     private Template?[]? spawns;
 
     public static IEnumerable<WeaponRecord> All => all.Values;
 
-    /// <summary>Null for a template that is no projectile.</summary>
+    /// <summary>Null for a template that isn't a projectile.</summary>
     public static WeaponRecord? Named(string template) => all.GetValueOrDefault(template);
 
-    /// <summary>What it may put into the fight itself; the first is its burst.</summary>
+    /// <summary>The objects that it can create itself; the first is its burst.</summary>
     public Template?[] Spawns => spawns ??= [Templates.Load(kind == Weapon.ratkingBall2 ? "charRatkingBall3" : name + ".burst")];
 
     private static Dictionary<string, WeaponRecord> Load()

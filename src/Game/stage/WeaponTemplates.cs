@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>The plans of all projectiles, each with its boxes and its picture, and of the bursts that they leave behind.</summary>
+/// <summary>Templates of all projectiles, each with its boxes and its picture, and of the bursts that they leave behind.</summary>
 public static class WeaponTemplates
 {
     /// <summary>Pictures and boxes are in the units of a fighter's body.</summary>
@@ -27,7 +27,7 @@ public static class WeaponTemplates
         new Node("hurtBox", shot).Add(new HurtBox { x = box[0], y = box[1], w = box[2], h = box[3] });
         switch (record.kind)
         {
-            case Weapon.saltBall:                           // it tumbles about its middle, its boxes stay upright
+            case Weapon.saltBall:                           // its picture spins around its centre, while its boxes stay upright
                 var middle = new Node("sprite0", shot) { LocalPosition = new(box[0], box[1]) };
                 AddPicture(new Node("sprite", middle) { LocalPosition = new(-box[0], -box[1]) }, record.name, Order);
                 break;

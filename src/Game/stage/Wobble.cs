@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>A thing of the arena that gives way when something hits it, and swings until it rests again.</summary>
+/// <summary>A part of the arena that swings when it is hit, until the oscillation has faded (a damped spring).</summary>
 public sealed class Wobble : Component
 {
     private const int Steps = 20;

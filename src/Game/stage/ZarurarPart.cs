@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Now and then the picture of a fighter fails: for a moment one part of him after the other jumps aside in false colours.</summary>
+/// <summary>A glitch effect: at random times, parts of the fighter's picture jump aside for a moment, one after the other and in wrong colours.</summary>
 public sealed class ZarurarPart : Component
 {
     private const int Period = 240, Failure = 40;

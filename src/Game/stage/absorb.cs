@@ -1,12 +1,12 @@
 #pragma warning disable CS8981 // the template is called "absorb", and so is what drives it
 namespace Strovia.Game.stage;
 
-/// <summary>A fighter whom a hit couldn't harm flashes for a while. The hit itself has made him safe for that time.</summary>
+/// <summary>Makes a fighter flash for a while after a hit that did no damage. That hit has also made it invincible for this time.</summary>
 public sealed class absorb : Component
 {
     private const int Round = 60, LastStep = 80, Height = 1;
 
-    /// <summary>From light to deep.</summary>
+    /// <summary>From light to dark.</summary>
     private static readonly Look[] mat =
         [new("absorb0", Rgba.White, 0.6f), new("absorb1", Rgba.Hex("#BFF3FF"), 0.6f), new("absorb2", Rgba.Hex("#5FD0FF"), 0.6f),
             new("absorb3", Rgba.Hex("#2E8BFF"), 0.6f)];
@@ -40,7 +40,7 @@ public sealed class absorb : Component
         Destroy(node);
     }
 
-    /// <summary>Who has a look of his own, such as a shadow, keeps it.</summary>
+    /// <summary>Fighters with a look of their own, such as shadows, keep it.</summary>
     private void Wear(Look look)
     {
         if (Global.matList.Contains(objParent.getMatDefault())) Outside.View.Look(objParent, look);

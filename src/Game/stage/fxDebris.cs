@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>A piece that flies off in an arc.</summary>
+/// <summary>A piece of debris that flies off in an arc.</summary>
 public sealed class fxDebris : Component
 {
     private const float Speed = 0.1f, Weight = 0.01f, Turn = 50;

@@ -1,11 +1,11 @@
 namespace Strovia.Game.stage;
 
-/// <summary>A giant looks over the edge of the roof and breathes fire on it. Between players it only watches.</summary>
+/// <summary>A giant monster that looks over the edge of the roof and breathes fire on it. In versus it only watches.</summary>
 public sealed class stage14Kaiju : Hazard
 {
     private const int Idle = 0, Rest = 1, Attack = 10;
     private const int LookEvery = 50, AttackFrames = 90, FireFrame = 25, HitFrame = 33, HitFrames = 30;
-    /// <summary>So far his fire also reaches behind him.</summary>
+    /// <summary>Distance behind the monster up to which its fire still reaches.</summary>
     private const float Behind = 1;
     private const float Sight = 3, MouthAhead = 0.84f, MouthHeight = 3.45f;
 
@@ -56,7 +56,10 @@ public sealed class stage14Kaiju : Hazard
         sendAction();
     }
 
-    /// <summary>His fire throws those on either side back, and those in the middle on: nobody is kept from his opponent for ever.</summary>
+    /// <summary>
+    /// Turns the fire towards a fighter at either side, and for one in the middle in the direction that it faces: so the knock-back never separates
+    /// it from its opponents for long.
+    /// </summary>
     private void TurnTo(GameObj f)
     {
         float way = f.Place.x - Place.x;
@@ -90,7 +93,10 @@ public sealed class stage14Kaiju : Hazard
         if (stateFrame >= AttackFrames) Enter(Rest);
     }
 
-    /// <summary>The head breathes, leans back to take a breath, and comes down with the fire. Until then his mouth and the roof begin to glow.</summary>
+    /// <summary>
+    /// Moves the head: up and down while it breathes, back to take a breath, and down with the fire. Meanwhile the mouth and the roof glow as a
+    /// warning.
+    /// </summary>
     private void Show()
     {
         const float breath = 0.05f, back = 0.3f, down = -0.3f, looksAside = 0.14f, speed = 0.15f;
