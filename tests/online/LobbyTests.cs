@@ -164,8 +164,8 @@ public sealed class LobbyTests : IDisposable
 
     /// <summary>In the lobby he answers it. Elsewhere a notice is enough.</summary>
     [Theory]
-    [InlineData(null, "uiPopupOK")]
-    [InlineData("uiPopupShop", null)]
+    [InlineData("", "uiPopupOK")]
+    [InlineData("uiPopupShop", "")]
     public void WhoeverCanLetNobodyInReadsWhy(string opens, string message)
     {
         var door = new ShutDoor();
@@ -173,12 +173,12 @@ public sealed class LobbyTests : IDisposable
         World.Instantiate("uiLobbyPVPFusion");
         FakeInput.Frames(60);
         uiLobbyFusion.Instance.btnLetIn();
-        if (opens != null) World.Instantiate(opens);
+        if (opens != "") World.Instantiate(opens);
         FakeInput.Frames(10);
         door.Tell("noNetwork");
         FakeInput.Frames(10);
         ServerAddress.Home = null;
-        Assert.Equal((message, true), (uiPopup.Question?.Name, uiPopup.isShowing()));
+        Assert.Equal((message, true), (uiPopup.Question?.Name ?? "", uiPopup.isShowing()));
     }
 
     /// <summary>What stands there holds no longer, also while the line may still come back by itself.</summary>

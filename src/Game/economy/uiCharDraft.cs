@@ -125,8 +125,17 @@ public sealed class uiCharDraft : GameScreen
     }
 
     /// <summary>Whom the player had already gets more points for his upgrades.</summary>
-    internal static string Greeting(string fighter, bool isCaptain = false) =>
+    private static string Greeting(string fighter, bool isCaptain) =>
         Kit.Say("uiCharDraft/" + (Global.TimesDrawn(fighter) is > 1 and <= Prices.MostCopies ? "txtCopy" : isCaptain ? "txtCaptain" : "txtBench"));
+
+    /// <summary>For whoever doesn't see the show.</summary>
+    internal static string News(string fighter, bool isCaptain = false) => $"{TextDB.GetDisplayName(fighter)}: {Greeting(fighter, isCaptain)}";
+
+    protected override void OnCalledAway()
+    {
+        if (drafted) uiPopup.ShowPopupMini(News(draftCharID, isCaptain));
+        drafted = false;
+    }
 
     /// <summary>In the first stages a new face goes straight into the team, as far as its stars allow.</summary>
     private void JoinTeam()
