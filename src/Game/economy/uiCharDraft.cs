@@ -125,7 +125,7 @@ public sealed class uiCharDraft : GameScreen
     }
 
     /// <summary>Whom the player had already gets more points for his upgrades.</summary>
-    private static string Greeting(string fighter, bool isCaptain) =>
+    internal static string Greeting(string fighter, bool isCaptain = false) =>
         Kit.Say("uiCharDraft/" + (Global.TimesDrawn(fighter) is > 1 and <= Prices.MostCopies ? "txtCopy" : isCaptain ? "txtCaptain" : "txtBench"));
 
     /// <summary>For whoever doesn't see the show.</summary>
