@@ -146,6 +146,41 @@ public sealed class LobbyTests : IDisposable
         Assert.Single(friend.ActivePlayers);
     }
 
+    /// <summary>Opening it takes a while, and then fails.</summary>
+    private sealed class ShutDoor : IOwnServer
+    {
+        public Action<string> Tell;
+
+        public string Address => "";
+        public void Start() { }
+        public bool IsOpen => false;
+        public string Invitation => "";
+        public string Host { set { } }
+        public void FindPlayers(Action<JsonArray> done) { }
+        public void Renew(string uid, Action<string> done) { }
+        public void LetIn(Action<string> done) => Tell = done;
+        public void Close(Action done) { }
+    }
+
+    /// <summary>In the lobby he answers it. Elsewhere a notice is enough.</summary>
+    [Theory]
+    [InlineData("", "uiPopupOK")]
+    [InlineData("uiPopupShop", "")]
+    public void WhoeverCanLetNobodyInReadsWhy(string opens, string message)
+    {
+        var door = new ShutDoor();
+        ServerAddress.Home = door;
+        World.Instantiate("uiLobbyPVPFusion");
+        FakeInput.Frames(60);
+        uiLobbyFusion.Instance.btnLetIn();
+        if (opens != "") World.Instantiate(opens);
+        FakeInput.Frames(10);
+        door.Tell("noNetwork");
+        FakeInput.Frames(10);
+        ServerAddress.Home = null;
+        Assert.Equal((message, true), (uiPopup.Question?.Name ?? "", uiPopup.isShowing()));
+    }
+
     /// <summary>What stands there holds no longer, also while the line may still come back by itself.</summary>
     [Fact]
     public void WhoeverHearsNobodyReadsIt()

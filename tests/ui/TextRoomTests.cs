@@ -108,7 +108,7 @@ public sealed class TextRoomTests : IDisposable
         FakeInput.Frames();
         string name = new('W', 16);
         string[] terms = ["playingOffline", "isSomebodyNew", "isRenamed", "OK", "unknownAccount", "photoLost", "photoShared", "notYet", "notBought",
-            "Network error: prize saved, will retry", "Your latency is above", "use gem error", "opponentLeft", "SERVER_ERROR", "CHECK_NETWORK"];
+            "Network error: prize saved, will retry", "Your latency is above", "use gem error", "opponentLeft", "SERVER_ERROR", "CHECK_NETWORK", "noNetwork", "noServer"];
         string[] greetings = ["txtBench", "txtCopy"];
         foreach (string notice in terms.Select(term => Kit.Say(term, name)).Concat(greetings.Select(term => $"{name}: {Kit.Say("uiCharDraft/" + term)}")))
         {

@@ -57,8 +57,7 @@ public sealed partial class HLServer
     private static void Welcome(ServerReply reply, Node? asked, Action show)
     {
         updateWalletFromResponse(reply.Content);
-        string fighter = reply.Text("draftCharID");
-        Show(asked, $"{TextDB.GetDisplayName(fighter)}: {uiCharDraft.Greeting(fighter)}", show);
+        Show(asked, uiCharDraft.News(reply.Text("draftCharID")), show);
     }
 
     private static void RefuseDraft(string type, ServerReply reply)

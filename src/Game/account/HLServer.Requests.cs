@@ -136,7 +136,7 @@ public sealed partial class HLServer
     /// what has happened.
     /// </summary>
     /// <param name="asked">Null when no screen has asked.</param>
-    private static void Show(Node? asked, string word, Action open)
+    internal static void Show(Node? asked, string word, Action open)
     {
         if (asked == null || (GameScreen.OnTop?.node == asked && !uiFade.WillEnd(asked))) open();
         else uiPopup.ShowPopupMini(word);

@@ -132,6 +132,15 @@ public sealed class uiCharDraft : GameScreen
         _ => isCaptain ? "txtCaptain" : "txtBench",
     });
 
+    /// <summary>For whoever doesn't see the show.</summary>
+    internal static string News(string fighter, bool isCaptain = false) => $"{TextDB.GetDisplayName(fighter)}: {Greeting(fighter, isCaptain)}";
+
+    protected override void OnCalledAway()
+    {
+        if (drafted) uiPopup.ShowPopupMini(News(draftCharID, isCaptain));
+        drafted = false;
+    }
+
     /// <summary>In the first stages a new face goes straight into the team, as far as its stars allow.</summary>
     private void JoinTeam()
     {

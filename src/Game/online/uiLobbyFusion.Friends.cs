@@ -56,7 +56,7 @@ public sealed partial class uiLobbyFusion
         home.LetIn(problem =>
         {
             uiLoading.hideLoading("friends");
-            if (problem != null) uiPopup.ShowPopupOK(Kit.Say("uiFriends/btnLetIn"), Kit.Say(problem));
+            if (problem != null) HLServer.Show(screen.node, Kit.Say(problem), () => uiPopup.ShowPopupOK(Kit.Say("uiFriends/btnLetIn"), Kit.Say(problem)));
             else if (Exists(screen)) done();
         });
     }

@@ -20,6 +20,9 @@ public abstract class GameScreen : Component
     /// <summary>It has begun the fight that lies under it, and goes by itself.</summary>
     protected virtual bool HoldsFight => false;
 
+    /// <summary>The player is called to a fight, and sees no more of this screen.</summary>
+    protected virtual void OnCalledAway() { }
+
     /// <summary>Another of its kind is open already, and this one goes at once.</summary>
     protected virtual bool GivesWay => false;
 
@@ -143,7 +146,11 @@ public abstract class GameScreen : Component
     protected void CallPlayer()
     {
         foreach (Node other in Roots.ToArray())
-            if (other != node && other.Get<GameScreen>() is { HoldsFight: false }) Destroy(other);
+        {
+            if (other == node || other.Get<GameScreen>() is not { HoldsFight: false } screen) continue;
+            screen.OnCalledAway();
+            Destroy(other);
+        }
         uiPopup.Withdraw();
         uiFade.Withdraw(node);
         uiLoading.Withdraw();

@@ -5,12 +5,12 @@ public sealed class uiPopupCanvas : Component
 {
     public static bool canDestroyWhenNotShowing;
 
-    /// <summary>A popup opens here with the next picture.</summary>
-    internal bool isExpecting;
+    /// <summary>Kinds of popups that open here with the next picture.</summary>
+    internal readonly List<string> expected = [];
 
     public override void OnFrame()
     {
-        if (!canDestroyWhenNotShowing || isExpecting) return;
+        if (!canDestroyWhenNotShowing || expected.Count > 0) return;
         canDestroyWhenNotShowing = false;
         if (!uiPopup.HasOpen(node.Find(uiPopup.PathInCanvas))) DestroyNow(node);        // an answer may open the next one in this picture
     }
