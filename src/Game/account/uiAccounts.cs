@@ -42,8 +42,7 @@ public sealed partial class uiAccounts : GameScreen
 
     public override void OnDestroy()
     {
-        uiLoading.hideLoading(Waiting);
-        uiLoading.hideLoading(Arriving);
+        foreach (string wait in (string[])[Waiting, Arriving, "sync"]) uiLoading.hideLoading(wait);
     }
 
     public static void Destroy()
@@ -211,6 +210,7 @@ public sealed partial class uiAccounts : GameScreen
         HLServer.syncRecord(uid, password, false, false, isSuccess =>
         {
             uiLoading.hideLoading("sync");
+            if (uid != HLAuth.uid() && !Exists(this)) return;       // the player has gone on as who he was, perhaps in a fight
             if (isSuccess && uid != HLAuth.uid()) Global.LogAnalytics("uiAccounts_btnSyncGameSave2");
             GoOn(() =>
             {
@@ -446,10 +446,16 @@ public sealed partial class uiAccounts : GameScreen
         FileBasedPrefs.SetString(uid, PlayerRecord.Name, name);
         FileBasedPrefs.Stamp(uid, PlayerRecord.Name);
         HLAuth.renameAccount(uid, name);
+        string time = NamedAt(uid);
         string Result() => HLAuth.getPlayerName(uid) is var called && called == name ? Kit.Say("isRenamed", name) : Kit.Say("isTaken", name, called);
         if (uid != HLAuth.uid()) Sync(Result);
-        else Global.TellServer(() => uiPopup.ShowPopupMini(Result()));        // he needn't wait: the click that ended his name may lead out
+        else Global.TellServer(() =>                         // the player needn't wait: the click that ended the name may lead out
+        {
+            if (uid == HLAuth.uid() && time == NamedAt(uid)) uiPopup.ShowPopupMini(Result());       // else it is about a name before the present one
+        });
     }
+
+    private static string NamedAt(string uid) => FileBasedPrefs.GetString(uid, PlayerRecord.Name + FileBasedPrefs.TimeSuffix);
 
     public void btnBack() => GoBack(wayBack);
 }

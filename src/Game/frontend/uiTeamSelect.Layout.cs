@@ -174,8 +174,8 @@ public sealed partial class uiTeamSelect
         Kit hint = screen.Group("uiHintNavigate").Group("btnHint");
         Text words = hint.Text("mobile", 640, 478, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);
         // Above the cards the chosen one would rise over them.
-        btnHint.BuildColumn(screen.Left, 16, 371, 170, ("A", "hintAdd"), ("X", "hintUpgrade"), ("Y", "hintSkins"));
-        btnHint.BuildColumn(screen.Left.Group("heldHints").Says("HLControlMapper"), 16, 371, 170,
+        btnHint.BuildColumn(screen.Left, 16, 377, 170, ("A", "hintAdd"), ("X", "hintUpgrade"), ("Y", "hintSkins"));
+        btnHint.BuildColumn(screen.Left.Group("heldHints").Says("HLControlMapper"), 16, 377, 170,
             ("LEFT", "left"), ("RIGHT", "right"), ("DOWN", "down"));
         hint.In(words).Icon("btnDrag", "up", 300, 470, 14, Tones.Yellow).node.Add<btnDragAnim>();
     }
