@@ -2,7 +2,7 @@ using Strovia.Game.ui;
 
 namespace Strovia.Tests;
 
-/// <summary>For tests that have waited in vain: it names what a player would see instead, and what the log says.</summary>
+/// <summary>For the failures of tests that waited in vain: the open screens, the question on top, and the last error in the log.</summary>
 internal static class Scene
 {
     public static string Now => string.Join(". ", new[]
