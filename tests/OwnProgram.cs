@@ -54,7 +54,7 @@ internal sealed class OwnProgram : XunitTestFramework
             }
             await program.WaitForExitAsync();
             File.Delete(order);
-            return sum ?? await FailTestCollection(context, collection, open, new InvalidOperationException("Their program broke down. " + await complaint));
+            return sum ?? await FailTestCollection(context, collection, open, new InvalidOperationException("Their process crashed. " + await complaint));
         }
     }
 }

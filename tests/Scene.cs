@@ -10,7 +10,7 @@ internal static class Scene
         "Open: " + string.Join(", ", World.Roots.Where(static root => root.ActiveInTree).Select(static root => root.Name)),
         World.Exists(uiFade.instance) ? "On the way to " + uiFade.sPrefab : "",
         uiPopup.Question is { } question ? $"He is asked: {question.Find("panel/txtBody")?.Get<Text>()?.Value}" : "",
-        HLAuth.state == HLAuth.STATE.INIT ? "" : $"His account is at {HLAuth.state}, his server {HLServer.host}",
+        HLAuth.state == HLAuth.STATE.INIT ? "" : $"Account: {HLAuth.state}, server: {HLServer.host}",
         Services.Log is Session { Errors: [.., var last] } ? "Last error: " + last : "",
     }.Where(static line => line != ""));
 }

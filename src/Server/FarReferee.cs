@@ -5,7 +5,7 @@ namespace Strovia.Server;
 
 /// <summary>
 /// A regional server reports to the players' own server who enters and leaves its rooms: matchmaking and ratings depend on it. A report carries the
-/// session tokens of the players, and this server's secret, which <see cref="Regions"/> verifies: a player could send his own token.
+/// session tokens of the players, and this server's secret, which <see cref="Regions"/> verifies: players have session tokens, too.
 /// </summary>
 /// <param name="home">Address of the players' own server.</param>
 internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
@@ -25,7 +25,7 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
 
     public bool Has(string said) => CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(said), Encoding.UTF8.GetBytes(secret));
 
-    // ---- What it asks ----
+    // ---- Questions to the players' own server ----
 
     /// <summary>The account of a session token, with the address of its server before the number; null for an unknown one.</summary>
     public async Task<string?> WhoIs(string session)
@@ -50,7 +50,7 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
 
     private Task<JsonObject?> Ask(string room, string session) => Regions.Ask(client, $"{home}/api/{Question}?room={Uri.EscapeDataString(room)}", session);
 
-    // ---- What it tells ----
+    // ---- Reports to it ----
 
     public void Came(string room, string account)
     {

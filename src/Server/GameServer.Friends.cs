@@ -41,7 +41,7 @@ public sealed partial class GameServer
         await door.DisposeAsync();
     }
 
-    /// <summary>A mutex: opening twice at a time would leave a port open.</summary>
+    /// <summary>Runs one at a time (mutex): otherwise a port could stay open.</summary>
     private async Task Guarded(Func<Task> work)
     {
         await doorkeeper.WaitAsync();

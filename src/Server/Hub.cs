@@ -4,7 +4,7 @@ namespace Strovia.Server;
 public sealed class Hub
 {
     private const int MostLines = 6, LargestMessage = 64 << 10;
-    /// <summary>On one connection. A game joins one or two at a time.</summary>
+    /// <summary>Topics that one connection may join. A game needs one or two.</summary>
     private const int MostTopics = 6;
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(90);       // three heartbeats
 

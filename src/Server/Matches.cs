@@ -164,7 +164,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         else Rate(db, match, winner, winner == match.First ? match.Second!.Value : match.First);
     }
 
-    /// <summary>The winner; 0 for nobody, if only one player's own report says so.</summary>
+    /// <summary>The winner; 0 if nobody has won, since a player's own claim isn't enough.</summary>
     /// <param name="isLate">No more reports will come.</param>
     /// <returns>Null as long as more reports may come.</returns>
     private static long? WhoHasWon(Match match, bool isLate)

@@ -183,7 +183,7 @@ public sealed class ServerFolder : IDisposable
         try
         {
             File.Copy(copy, UnfinishedNext, overwrite: true);
-            File.SetLastWriteTimeUtc(UnfinishedNext, now);      // names the folder of the old database: another day the same copy may be taken again
+            File.SetLastWriteTimeUtc(UnfinishedNext, now);      // FinishRestoring names the folder of the old database by it
             Name(UnfinishedNext, NextFile);
         }
         catch (IOException e)

@@ -79,7 +79,7 @@ public sealed class BusinessTests : IAsyncDisposable
             Compare(wrong, what + ", asked again a day later,", "", await customers[i].Ask("first"));
             Compare(wrong, what + ", bought anew a day later,", business[i].DayLater, await customers[i].Ask("second"));
         }
-        Lists.AssertNone("What a player owns changes otherwise than it should (src/Server: Wallets, Shop, Purchases, DailyPrizes, Matches)", wrong);
+        Lists.AssertNone("A request changes the wallet in a wrong way (src/Server: Wallets, Shop, Purchases, DailyPrizes, Matches)", wrong);
     }
 
     [Fact]

@@ -170,7 +170,7 @@ public sealed class ClientTests : IDisposable
 
     // ---- Accounts of the device ----
 
-    /// <summary>A tombstone is only replaced by a newer version of the account, and the other way round.</summary>
+    /// <summary>Of an account and its tombstone, the newer version wins.</summary>
     [Fact]
     public void ARemovedAccountStaysRemovedUntilANewerCopyComes()
     {

@@ -74,7 +74,7 @@ public sealed class LateAnswerTests : IDisposable
                     if (found != wanted) wrong.Add($"{shop}, {deed}, {(isLost ? "no answer" : "an answer")}: {found} instead of {wanted}");
                 }
         (Outside.Hud, Outside.View) = (hud, view);
-        Lists.AssertNone("An answer finds the player", wrong);
+        Lists.AssertNone("A late answer leads to the wrong screen", wrong);
     }
 
     /// <summary>The price of the day is shown, and midnight passes before the player confirms.</summary>

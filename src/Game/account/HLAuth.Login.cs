@@ -80,7 +80,7 @@ public sealed partial class HLAuth
         string who = uid();
         HttpAnswer answer = AskToken(who, password());
         yield return answer;
-        if (who != uid()) yield break;                       // another account was chosen meanwhile, which asks for itself
+        if (who != uid()) yield break;                       // another account plays by now, and asks for itself
         var reply = new ServerReply(answer);
         if (reply.IsOk && reply.Text("token") is { Length: > 0 } fresh)
         {

@@ -33,7 +33,7 @@ public sealed partial class HLAuth
 
     /// <summary>Adds an account or a tombstone to the list, if it is newer than what is there.</summary>
     /// <param name="versionNew">-1 for one more than the version in the list.</param>
-    /// <returns>Whether the account is now in the list, and wasn't or was removed before.</returns>
+    /// <returns>Whether the account was added to the list, or replaced its tombstone.</returns>
     public static bool AddAccount(string uid, string name, string password, int versionNew)
     {
         JsonArray list = getProfiles();

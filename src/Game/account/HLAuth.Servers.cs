@@ -61,7 +61,7 @@ public sealed partial class HLAuth
         {
             if (verdict != null)
             {
-                Services.Log.Error($"{server.host} doesn't prove to know account {Number(uid)} and hears nothing of it: {verdict}");
+                Services.Log.Error($"{server.host} didn't prove that it knows account {Number(uid)}, so it gets no password: {verdict}");
                 if (!server.hasToldOffline) HLServer.HLStartCoroutine(HLServer.TellOffline(Kit.Say(verdict == Elsewhere ? "isUnproven" : "playingOffline", dialled)));
             }
             yield return Pause();
