@@ -1,6 +1,6 @@
 namespace Strovia.Tests;
 
-/// <summary>A simulated computer. It records which web pages were opened.</summary>
+/// <summary>A computer as the test wants it. It remembers which pages were opened.</summary>
 internal sealed class TestDevice : IDevice
 {
     public Vec2 Screen { get; init; } = new(1280, 720);

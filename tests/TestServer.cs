@@ -22,6 +22,6 @@ internal sealed class TestServer : IHttp
     /// <summary>Holds back the next answer for this path until <see cref="Release"/>.</summary>
     public void Hold(string path) => held = path;
 
-    /// <param name="text">Null for a lost answer.</param>
+    /// <param name="text">Null when it is lost.</param>
     public void Release(string text) => waiting.Complete(text == null ? 0 : 200, text ?? "");
 }

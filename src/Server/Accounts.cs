@@ -12,7 +12,7 @@ internal sealed class Accounts(TimeProvider clock)
     internal const int FirstElo = 1200;
     private const int MostSessions = 20;
     private const long SessionSeconds = 180 * 86400;
-    /// <summary>Tables that hold what an account owns.</summary>
+    /// <summary>Tables of what an account may have.</summary>
     private static readonly string[] belongings = ["fighter", "skin", "item", "boss", "fighterElo", "record"];
 
     public long Now => clock.GetUtcNow().ToUnixTimeSeconds();
@@ -90,7 +90,7 @@ internal sealed class Accounts(TimeProvider clock)
 
     public JsonObject SignIn(Transaction db, Call call) => WithPassword(db, call, player =>
     {
-        if (call["name"] is { Length: > 0 } name && name != player.Name) TakeName(db, player.Uid, name);      // visitors have no record here that says it
+        if (call["name"] is { Length: > 0 } name && name != player.Name) TakeName(db, player.Uid, name);      // a visitor has no record here that says it
         return Answer.Ok(("token", NewSession(db, player.Uid)));
     });
 

@@ -33,7 +33,7 @@ public sealed partial class GameServer
             string? question = http.GetEndpoint()?.DisplayName;
             if (await Call.Read(http) is not { } call)
             {
-                await guest.TakeTurn(question);                                     // malformed requests cost work, too
+                await guest.TakeTurn(question);                                     // nonsense takes work, too
                 http.Response.StatusCode = StatusCodes.Status400BadRequest;
                 return;
             }

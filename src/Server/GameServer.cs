@@ -129,7 +129,7 @@ public sealed partial class GameServer : IAsyncDisposable
             ContentRootPath = AppContext.BaseDirectory, Args = ["--hostBuilder:reloadConfigOnChange=false"],
         });
         builder.Logging.SetMinimumLevel(LogLevel.Warning).ClearProviders()      // addresses contain session tokens: requests aren't logged
-            .AddFilter("Microsoft.AspNetCore.Server.Kestrel", LogLevel.Error)    // nor broken connections, with which strangers could fill the disk
+            .AddFilter("Microsoft.AspNetCore.Server.Kestrel", LogLevel.Error)    // nor connections that broke, with which strangers could fill the disk
             .AddSimpleConsole(o => (o.SingleLine, o.TimestampFormat) = (true, "yyyy-MM-dd HH:mm:ss "));
         builder.Services.AddSingleton<IHostLifetime, NoLifetime>();
         builder.Services.Configure<SocketTransportOptions>(o =>

@@ -93,7 +93,7 @@ internal sealed class Guests
     /// <param name="most">Seconds that may be taken at once.</param>
     public bool MayKeep(string what, string home, double price, double most)
     {
-        lock (paid) return Owe(what, home, 0) + price <= most && Owe(what, home, price) >= 0;           // the first call only looks
+        lock (paid) return Owe(what, home, 0) + price <= most && Owe(what, home, price) >= 0;           // the first only looks
     }
 
     /// <summary>Seconds of debt for nanoseconds of work. Limited, since what takes very long has other reasons, too.</summary>

@@ -5,7 +5,7 @@ public interface ITopic
 {
     bool Has(string name);
     void Join(Member member, JsonObject content);
-    /// <summary>Returns the answer for the sender; null for a mere "ok".</summary>
+    /// <summary>Returns what the sender gets as an answer; null for nothing but "ok".</summary>
     JsonObject? Receive(Member member, string message, JsonObject content);
     void Leave(Member member);
     /// <summary>Called each second.</summary>

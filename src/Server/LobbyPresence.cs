@@ -8,7 +8,7 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing, 
     private const int LongestTopic = 20, LongestRegion = 8, LongestGame = 40, SlowestPing = 9999, FewRooms = 50;
     /// <summary>Bytes charged for changing one's own entry, since all get a new list. A game does it every few seconds.</summary>
     private const int News = 8 << 10;
-    /// <summary>Bytes of lists sent in a second; a huge lobby gets them more seldom.</summary>
+    /// <summary>Bytes of lists that are sent in a second. In a huge lobby they come more seldom.</summary>
     private const double ListsPerSecond = 20e6;
 
     private sealed class Lobby

@@ -44,13 +44,13 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
         public Step Step;
         /// <summary>The player has let the other down.</summary>
         public bool HasFailed;
-        /// <summary>Both were in the room at the same time.</summary>
+        /// <summary>Both were there.</summary>
         public bool HasMet;
     }
 
     private readonly long begun = clock.GetTimestamp();
     private readonly Dictionary<long, Searcher> searching = [];
-    /// <summary>The last match of each account.</summary>
+    /// <summary>The last one of each account.</summary>
     private readonly Dictionary<string, Visit> visits = [];
     /// <summary>By room, one side of each match.</summary>
     private readonly Dictionary<string, Visit> matches = [];

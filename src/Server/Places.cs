@@ -68,7 +68,7 @@ internal sealed class Places(int most = 5000)
         lock (all)
         {
             if (!isNew && place.Node.List == null) return;
-            if (isNew) MakeRoom(most - size);                   // there is always a place for a new connection
+            if (isNew) MakeRoom(most - size);                   // there is always one for a newcomer
             Remove(place);
             (place.Owner, place.Size) = (owner, size);
             Branch branch = BranchOf(place);

@@ -18,7 +18,7 @@ internal class PlayerLine(Account player, TextLine line)
         return default;
     }, end);
 
-    /// <summary>The first two parts come back with each answer and each list, so their length is limited.</summary>
+    /// <summary>The first two parts come back with each answer and each list, so they are short.</summary>
     private static JsonArray? Parse(string text)
     {
         const int LongestReference = 20;

@@ -44,7 +44,7 @@ internal sealed class Referee(TimeProvider clock) : IRoomWitness
 
     private static string Name(long player) => player.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>Whether two players are in the same room now, or were in another region since a certain time.</summary>
+    /// <summary>Whether two are in the same room now, or were in another region since a certain time.</summary>
     public bool SeesTogether(long first, long second, long since)
     {
         lock (left)

@@ -119,7 +119,7 @@ public sealed class Store
     /// <summary>Checks the file on the disk, without SQLite's cache.</summary>
     public bool IsWhole() => Check(new SqliteConnectionStringBuilder(connection).DataSource, IsWhole, Corrupt, NoFile, NoDatabase);
 
-    /// <summary>Whether a file is an undamaged database that isn't too new for this server.</summary>
+    /// <summary>Whether a file is a database without damage that isn't too new for this server.</summary>
     internal static bool CanOpen(string file) => Check(file, static open => IsWhole(open) && Version(open) <= steps.Length);
 
     /// <summary>Whether two databases have the same rows.</summary>

@@ -41,7 +41,7 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
         socket.Abort();
     }
 
-    /// <summary>Sends a list that may change often: at once, and then only its newest state after each pause.</summary>
+    /// <summary>Sends a list that may change often: at once, and then only its newest state after each rest.</summary>
     public void SendNewest(string list, Func<byte[]> text)
     {
         lock (resting)

@@ -89,7 +89,7 @@ public sealed class AccountScreenTests : IDisposable
         if (coming == "btnBack")
         {
             Selection.Current = screen.node.Find("iPhoneXScaling/btnBack")!;
-            Assert.False(Canvas.IsInputTaken);              // otherwise the rest of the click would be lost
+            Assert.False(Canvas.IsInputTaken);              // or the rest of the click would be lost
         }
         else if (coming == "a fight") World.DestroyNow(screen.node);
         else

@@ -129,7 +129,7 @@ public class BrokenLineTests
         Assert.Equal(3, line.Asked);
     }
 
-    /// <summary>The match only pauses: nobody leaves, and no message is lost or doubled.</summary>
+    /// <summary>The match only sees a pause: nobody leaves, no message is lost, and none comes twice.</summary>
     [Fact]
     public void ABrokenConnectionIsRestoredWithoutLosingMessages()
     {

@@ -6,7 +6,7 @@ using Strovia.Game.ui;
 
 namespace Strovia.Tests.server;
 
-/// <summary>How the game handles the server's answers.</summary>
+/// <summary>What the game makes of the server's answers.</summary>
 public sealed class ClientTests : IDisposable
 {
     private readonly Session session = new();
@@ -96,7 +96,7 @@ public sealed class ClientTests : IDisposable
         Assert.Empty(uiLoading.owners);
     }
 
-    /// <summary>The wallet was requested before the purchase, and arrives after it.</summary>
+    /// <summary>The wallet was asked for before the purchase, and its answer comes after.</summary>
     [Fact]
     public void ALateAnswerDoesntUndoAPurchase()
     {

@@ -81,7 +81,7 @@ public class FloodTests
         line.Connect();
         talks.Join();
         PlayedServer.Until(() => isIn.IsOk && talks.IsJoined && presences > 0);
-        var clock = Stopwatch.StartNew();                   // on a busy computer the flood takes longer, and more may pass
+        var clock = Stopwatch.StartNew();                   // on a busy computer the flood lasts longer, and more of it may pass
         const int Torrent = 4 * Flood;                      // what arrives at once may pass at once; the rest is delayed
         for (int i = 0; i < Torrent; i++) loud.Send("!"u8);
         for (int i = 0; i < Flood; i++)
@@ -208,7 +208,7 @@ public class FloodTests
                 guest.HoldUp(Work);
             }
         }));
-        Assert.InRange(answers, 1, 100);                        // of 10 ms, within 2 seconds
+        Assert.InRange(answers, 1, 100);                        // of 10 ms, in 2 seconds
     }
 
     /// <summary>Accounts disconnect before their turn, and so never pay. Others at the same address don't pay for them.</summary>

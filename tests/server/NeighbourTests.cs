@@ -106,7 +106,7 @@ public class NeighbourTests
         world.Time.SetBack += TimeSpan.FromDays(500);
         PlayedServer.Sync();
         world.Time.SetBack = default;
-        Global.isHacker = false;                             // as after a restart of the game
+        Global.isHacker = false;                             // as after the next start of the game
         PlayedServer.Sync();
         Assert.False(Global.isHacker);
     }

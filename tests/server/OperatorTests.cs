@@ -420,7 +420,7 @@ public sealed class OperatorTests : IAsyncDisposable
         await Open();
         JsonNode usual = await Ask("../health");
         Assert.True((bool)usual["hasCOOP"] && (bool)usual["hasPVP2"]);
-        Assert.Equal("1.0", (string)usual["STV_ANDROID"]);  // older games still get in
+        Assert.Equal("1.0", (string)usual["STV_ANDROID"]);  // games of before still get in
         File.WriteAllText(Path.Combine(folder, "settings.json"), """{ "hasPVP2": false, "hasCOOP": "soon", "STV_ANDROID": "9.10" }""");
         JsonNode closed = await Ask("../health");
         Assert.Equal((true, false, "9.10"), ((bool)closed["hasCOOP"], (bool)closed["hasPVP2"], (string)closed["STV_ANDROID"]));

@@ -106,7 +106,7 @@ internal sealed class PlayedServer : IDisposable
         HLAuth.setState(HLAuth.STATE.INIT);
     }
 
-    /// <summary>Changes the database directly; @uid is the player.</summary>
+    /// <summary>Changes the database past the server; @uid is the player.</summary>
     public void Write(string sql) =>
         new Store(Path.Combine(Folder, "server.db")).Change(db => db.Run(sql, new { uid = HLAuth.uid() })).GetAwaiter().GetResult();
 

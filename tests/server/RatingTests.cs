@@ -93,7 +93,7 @@ public sealed class RatingTests : IDisposable
         return seen;
     }
 
-    /// <summary>If the loser reports first, the match ends at once, and the winner's fighters must be known by then.</summary>
+    /// <summary>A loser who reports first ends the match at once: the winner's fighters must be known by then.</summary>
     [Fact]
     public void AMatchShowsBothTeamsWhoeverReportsFirst()
     {
@@ -371,7 +371,7 @@ public sealed class RatingTests : IDisposable
     [InlineData(0, 1)]
     [InlineData(4, 1)]
     [InlineData(20, 1)]
-    [InlineData(-1, 11)]                                        // an unrated player begins after the ten best
+    [InlineData(-1, 11)]                                        // a player without a match goes on after the ten best
     public void TheRankingHasNoGaps(int ownPlace, int first)
     {
         const int Players = 22, Window = 8;
@@ -439,7 +439,7 @@ public sealed class RatingTests : IDisposable
             Assert.Equal((true, (day - 1) % 7 + 1), (uiDaily.hasClaimed, uiDaily._Day));
             world.Time.Ahead += TimeSpan.FromDays(1);
         }
-        foreach ((int back, bool mayClaim) in ((int, bool)[])[(2, false), (1, true)])        // the clock is set back
+        foreach ((int back, bool mayClaim) in ((int, bool)[])[(2, false), (1, true)])        // the clock is turned back
         {
             world.Time.Ahead -= TimeSpan.FromDays(back);
             Assert.Equal(mayClaim ? "ok" : "ng", (string)Ask("dailyprize/claim2?token=" + HLAuth.token(), new { })["state"]);

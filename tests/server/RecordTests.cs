@@ -192,7 +192,7 @@ public sealed class RecordTests : IDisposable
         HLAuth.setAccountLogin(uid, password);
         Global.loadRecord();
         Assert.Equal(("Raven", 5, 2, 0), (Global.My.versusTeam[1], Global.My.arcadeStats[2], Global.My.selectedDiffID, Global.My.run.stageID));
-        Global.My.arcadeStats[2] = 1;                       // the newer value counts, not the higher one
+        Global.My.arcadeStats[2] = 1;                       // the newer counts, not the higher
         Global.saveRecord(false);
         Assert.True(Done(uid, password));
         Global.resetRecord(true);

@@ -52,7 +52,7 @@ public class StrangerTests
         }
     }
 
-    /// <summary>A player who searches, fights, and searches again.</summary>
+    /// <summary>Searches, comes, fights, and searches again.</summary>
     private sealed class Person(Server server, string home, string fault)
     {
         private const double Way = 1, Fight = 30, TimeToMeasure = 1.5;

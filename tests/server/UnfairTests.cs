@@ -155,7 +155,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal((1216, 1), (RatingOf(stranger).Elo, RatingOf(loser).Losses));
     }
 
-    /// <summary>Both players are offline when their match ends, and the winner plays the next one at once. Both matches count.</summary>
+    /// <summary>Neither of them reaches the server when their match ends, and the winner plays the next one at once. Both count.</summary>
     [Fact]
     public void LateReportsOfBothDontCancelAVictory()
     {

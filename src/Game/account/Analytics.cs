@@ -3,7 +3,7 @@ using static Strovia.Game.core.Global;
 
 namespace Strovia.Game.account;
 
-/// <summary>Reports to the developers what players do and what goes wrong.</summary>
+/// <summary>Tells the makers what players do and what goes wrong.</summary>
 public static class Analytics
 {
     extension(Global)

@@ -102,7 +102,7 @@ public sealed partial class HLAuth
     private static HttpAnswer AskToken(string uid, string password) =>
         Services.Http.Send(HLServer.Quick(HttpCall.Post(HLServer.Address("token")).Field("uid", Number(uid)).Field("password", password)));
 
-    /// <summary>Whether the server has an account with this password; null if it doesn't answer.</summary>
+    /// <summary>Whether the server has an account with this password; null when it doesn't say.</summary>
     internal static void Knows(string uid, string password, Action<bool?> tell)
     {
         if (!HLServer.IsReachable) tell(null);
@@ -177,7 +177,7 @@ public sealed partial class HLAuth
         if (guest == "") Global.resetRecord(true);
         else
         {
-            (Global.serverCoins, Global.My.charList, HLServer.gotServerWallet) = (0, [], false);        // these belong to the server before
+            (Global.serverCoins, Global.My.charList, HLServer.gotServerWallet) = (0, [], false);        // these were the other server's
             Global.loadRecord(filed, false);
         }
         Global.playerName = account.Name;                    // the server changes a name that is taken
@@ -186,7 +186,7 @@ public sealed partial class HLAuth
         HLAuthAndroid.Instance?.googleLogin();
     }
 
-    /// <summary>Deletes all that an account has on the server. Its profile and password on this device stay.</summary>
+    /// <summary>Deletes on the server what an account has; profiles and credentials of this device stay.</summary>
     public static IEnumerator WipeAccount(string uid, string password, Action<bool, string> callback)
     {
         Global.LogAnalytics("WipeAccount");

@@ -62,7 +62,7 @@ public sealed partial class HLAuth
         profile["ver"] = version;
     }
 
-    /// <summary>The last account that was removed from the list and can come back; empty without one.</summary>
+    /// <summary>The last account that was taken off the list and can come back; empty without one.</summary>
     internal static (string Uid, string Password) LastRemoved =>
         getProfiles().OfType<JsonObject>().LastOrDefault(static p => p.ContainsKey(LastPassword)) is { } stone ? (Id(stone), $"{stone[LastPassword]}") : ("", "");
 
@@ -144,7 +144,7 @@ public sealed partial class HLAuth
             setAccountLogin(who, fresh);
             HLServer.syncRecord(who, fresh, true, false, _ =>
             {
-                if (who == uid()) Global.loadRecord(who, false);        // otherwise another account plays by now
+                if (who == uid()) Global.loadRecord(who, false);        // else another account plays by now
             });
         }
     });

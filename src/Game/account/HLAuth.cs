@@ -31,7 +31,7 @@ public sealed partial class HLAuth : Component
 
     /// <summary>The session token; empty without one.</summary>
     public static string token() => Global.Server.isDoubted ? "" : Secrets.Read(KEY_TOKEN);
-    /// <summary>The account's password in the clear. Only the server may get it.</summary>
+    /// <summary>The account's password in the clear, for the server only.</summary>
     public static string password() => Secrets.Read(KEY_PW);
 
     /// <summary>There is a password, but the key can't decrypt it: settings and key come from different copies of the folder.</summary>
@@ -83,7 +83,7 @@ public sealed partial class HLAuth : Component
         setState(STATE.SOCKET_PW_CONNECT);
     }
 
-    /// <summary>What the server is told of the device: nothing that names its owner.</summary>
+    /// <summary>What the server may know of the device: nothing that names its owner.</summary>
     public static string getDeviceMeta() => string.Create(CultureInfo.InvariantCulture,
         $"udid:{Services.Device.InstallationId},model:,platform:{Environment.OSVersion.Platform},"
         + $"name:,type:Desktop,id:strovia,installerName:,productName:Strovia");

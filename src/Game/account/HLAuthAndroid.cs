@@ -129,7 +129,7 @@ public sealed class HLAuthAndroid : Component
         _pendingCreateOrLogin = false;
     }
 
-    /// <param name="content">Null if there is no copy.</param>
+    /// <param name="content">Null when there is no copy to read.</param>
     private static void OnSavedGameOpened(string? content)
     {
         try
@@ -147,7 +147,7 @@ public sealed class HLAuthAndroid : Component
         if (!string.IsNullOrEmpty(content) && JsonNode.Parse(content) is JsonArray profiles) HLAuth.AddAccounts(profiles);
     }
 
-    /// <summary>Copies the list of accounts to the platform, after merging the copy that is there.</summary>
+    /// <summary>Copies the list of accounts to the platform, and takes over what only the copy has.</summary>
     public static void SaveCloud()
     {
         if (!Platform.Exists) return;

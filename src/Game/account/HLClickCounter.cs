@@ -1,6 +1,6 @@
 namespace Strovia.Game.account;
 
-/// <summary>Counts clicks on its button. The counts go to the server with the next record.</summary>
+/// <summary>Counts how often its button is pressed. The counts go to the server with the next record.</summary>
 public sealed class HLClickCounter : Component
 {
     public static ref Dictionary<string, long>? data => ref Global.Device.clicks;

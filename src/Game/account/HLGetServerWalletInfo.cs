@@ -81,7 +81,7 @@ public sealed class HLGetServerWalletInfo : Component
     /// <summary>Tokens that can be spent now, with those that came back since the server's last answer.</summary>
     public static int TokensNow => TokensAt(UnixSeconds).Count;
 
-    /// <summary>Number of tokens at a time, and seconds until the next.</summary>
+    /// <summary>How many there are at a time, and the seconds until the next.</summary>
     public static (int Count, int Wait) TokensAt(long unixSeconds)
     {
         if (Global.tokens_updated_at == 0) return (Global.tokens, 0);

@@ -21,7 +21,7 @@ public sealed class HLProcessDeepLinkMngr : Component
         else onDeepLinkActivated(link);
     }
 
-    /// <summary>If the title isn't open yet, it shows the advert when it opens.</summary>
+    /// <summary>A title that isn't open yet shows the advert when it is.</summary>
     public void onDeepLinkActivated(string url)
     {
         deeplinkURL = url;

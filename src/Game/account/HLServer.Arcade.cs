@@ -20,12 +20,12 @@ public sealed partial class HLServer
         return Array.Empty<object>().GetEnumerator();
     }
 
-    /// <summary>Merges three copies of an item into a better one.</summary>
+    /// <summary>Makes three copies of an item into one that is better.</summary>
     public static IEnumerator mergeItem(string itemFullName, Action ok, Action fail) =>
         Spend("mergeItem", "mergeItem " + itemFullName, Post("mergeitem").With("item", itemFullName), TakeWallet, ok, fail,
             isForCoins: true);
 
-    /// <summary>Claims the prize of a run that was won.</summary>
+    /// <summary>Takes the prize of a run that was won.</summary>
     /// <param name="itemFullName">An item, or "random". After a lost answer the claim is the same one, even with another item.</param>
     public static IEnumerator addItem(string itemFullName, Action ok, Action fail) =>
         Spend("addItem", $"{Prize} {itemFullName}", Post("additem").With("item", itemFullName).With("diff", PendingPrizeDifficulty), reply =>
@@ -38,7 +38,7 @@ public sealed partial class HLServer
 
     private static void TakeWallet(ServerReply reply) => updateWalletFromResponse(reply.Content);
 
-    // ---- Prizes that weren't claimed yet: the game was closed, or the network was down ----
+    // ---- Prizes that are still to be fetched: the game may have been closed, or the network gone ----
 
     public static void SavePendingPrizeClaim() => KeepClaims(
         [.. Claims(PendingPrizeClaimKey), new DateTimeOffset(Services.Device.UtcNow).ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture)],

@@ -139,7 +139,7 @@ public sealed partial class HLServer
         else Shortage.OfGems();
     }
 
-    // ---- Currencies: the caller reports failures ----
+    // ---- Currencies: the caller says what failed ----
 
     /// <param name="source">What the tokens are a reward for, such as "ads".</param>
     public static IEnumerator addTokens(int tokens, Action? ok, Action? fail, string source = "")
@@ -231,7 +231,7 @@ public sealed partial class HLServer
 
     // ---- Bosses ----
 
-    /// <summary>Reports a boss who was beaten for the first time. The answer has the gem that the game has already shown.</summary>
+    /// <summary>Reports a boss who was beaten for the first time; the gem that the game has shown already is in the answer.</summary>
     public static IEnumerator unlockStage(int modeID, int stageID, float coinsEarned, int acctLv, float acctXp, Action<JsonNode?>? callback)
     {
         HttpAnswer answer = Send(Quick(Post("unlockStage").Field("modeID", modeID).Field("stageID", stageID)

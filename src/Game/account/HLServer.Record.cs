@@ -6,8 +6,8 @@ namespace Strovia.Game.account;
 /// <summary>Exchanges the player's record with the server, which merges those of all devices.</summary>
 public sealed partial class HLServer
 {
-    /// <param name="slient">Failures show no message.</param>
-    /// <param name="isSuccess">True if the record may be loaded again: the server's copy was taken over, or it has none.</param>
+    /// <param name="slient">The player doesn't hear of failures.</param>
+    /// <param name="isSuccess">True when the record may be read anew: the server's copy was taken over, or it knows of none.</param>
     public static void syncRecord(string uid, string password, bool slient, bool clearPushToken, Action<bool>? isSuccess) =>
         HLStartCoroutine(syncRecordCo(uid, password, slient, clearPushToken, isSuccess));
 
@@ -82,7 +82,7 @@ public sealed partial class HLServer
         if (theirs == "" || !IsUnchanged(uid, sent)) return false;
         FileBasedPrefsSaveFileModel record = FileBasedPrefs.tempModelFromString(theirs);
         if ((int)record.GetValueFromKey("v", 0) <= 0 || (string)record.GetValueFromKey("uid", "") != HLAuth.Number(uid)) return false;
-        DeviceColumns.AddUp(record, FileBasedPrefs.Accounts[uid], record);      // an older server takes the higher sum of each device
+        DeviceColumns.AddUp(record, FileBasedPrefs.Accounts[uid], record);      // an older server takes the higher sum
         FileBasedPrefs.setAccountData(uid, record);
         FileBasedPrefs.Save(uid);
         return true;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Strovia.Game.account;
 
-/// <summary>How requests are sent, and what the player sees when one fails.</summary>
+/// <summary>How requests are made, and what the player sees when one fails.</summary>
 public sealed partial class HLServer
 {
     private const double OfflineSeconds = 0.6;
@@ -66,10 +66,10 @@ public sealed partial class HLServer
     private const string Unanswered = ":purchases";
     private const int NumberLength = 32;
 
-    /// <summary>Purchases that are under way, and the numbers used since the game was started.</summary>
+    /// <summary>Purchases on their way to the server, and the numbers that were given since the game began.</summary>
     private readonly HashSet<string> awaited = [], given = [];
 
-    /// <summary>The game was closed before the answer came. It may be paid, and asking again costs nothing.</summary>
+    /// <summary>It may be paid, and the game was closed before the answer came: asking again costs nothing.</summary>
     public static bool IsUnanswered(string what) => NumbersOf(HLAuth.uid()).Keys.Any(key => key.StartsWith(what, StringComparison.Ordinal));
 
     /// <summary>

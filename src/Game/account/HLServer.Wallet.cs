@@ -37,7 +37,7 @@ public sealed partial class HLServer
         Global.arcade_prizes_remaining = Number("arcade_prizes_remaining") ?? Global.arcade_prizes_remaining;
     }
 
-    /// <summary>Coins and gems are also shown offline.</summary>
+    /// <summary>Coins and gems are shown without a server too.</summary>
     private static void KeepOfflineCopy()
     {
         Services.Prefs.Set(HLAuth.uid() + ":offline_wallet.gems", Global.gems);
@@ -82,7 +82,7 @@ public sealed partial class HLServer
         yield return FetchWallet(reply => (reply.IsOk ? ok : fail)?.Invoke());
     }
 
-    /// <summary>Waits for a session token if there is none yet.</summary>
+    /// <summary>Waits for a session, if there is none yet.</summary>
     internal static IEnumerator FetchWallet(Action<ServerReply> done)
     {
         yield return Wait.For(static () => HLAuth.token() != "");

@@ -32,7 +32,7 @@ public sealed partial class HLServer : Component
 
     public override void OnQuit() => isQuitting = true;
 
-    /// <summary>Runs a routine that outlives the screen that started it. Does nothing once the game is closing.</summary>
+    /// <summary>Runs something that outlives the screen that asked for it. Once the game is ending nothing more begins.</summary>
     public static void HLStartCoroutine(IEnumerator routine)
     {
         if (!isQuitting) Running.StartRoutine(routine);

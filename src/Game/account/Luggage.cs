@@ -27,7 +27,7 @@ internal static class Luggage
     /// <summary>For an older account, which gets what was gained since the player came to the other one.</summary>
     public static void Move(string from, string to)
     {
-        if (FileBasedPrefs.GetString(from, "uid") == "") return;                   // the account was deleted
+        if (FileBasedPrefs.GetString(from, "uid") == "") return;                   // it was deleted
         Share(from, to);
         if (Services.Prefs.Has(from + Coins)) Book(to, CoinsOf(from) - Services.Prefs.Int(from + Coins));
         Arrive(to, CoinsOf(to));

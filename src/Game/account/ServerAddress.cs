@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Strovia.Game.account;
 
-/// <summary>The server on which this device plays.</summary>
+/// <summary>Which server this device plays on.</summary>
 public static class ServerAddress
 {
     /// <summary>The default port of servers. Others have to be typed.</summary>
@@ -13,13 +13,13 @@ public static class ServerAddress
     /// <summary>Stands for the server inside the game, whose port changes with each start.</summary>
     public const string Own = "own";
 
-    /// <summary>The server inside this game, if there is one.</summary>
+    /// <summary>The one inside this game, if there is one.</summary>
     public static IOwnServer? Home { get; set; }
 
     /// <summary>The server runs on this computer.</summary>
     public static bool IsHere => Global.Server.isHere;
 
-    /// <summary>The server is the one inside this game.</summary>
+    /// <summary>The server lives inside this game.</summary>
     public static bool IsOwn => Global.Server.isOwn;
 
     /// <summary>The player visits a friend's server, until going home or closing the game.</summary>
@@ -58,7 +58,7 @@ public static class ServerAddress
     /// <summary>The server's address without the default port.</summary>
     public static string Shown => Global.Place.host is var host && host.EndsWith($":{UsualPort}", StringComparison.Ordinal) ? host[..host.LastIndexOf(':')] : host;
 
-    /// <summary>The address that others type for a server on this computer.</summary>
+    /// <summary>What others have to type for a server on this computer.</summary>
     public static string Short(IPAddress address, int port) => port == UsualPort ? $"{address}" : $"{address}:{port}";
 
     /// <summary>

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.account;
 
-/// <summary>An answer of the server: an object with a "state", and often a "message" and a "wallet".</summary>
+/// <summary>What the server said: one object with a "state", and often a "message" and a "wallet".</summary>
 public sealed class ServerReply
 {
     /// <summary>Texts are often stored, and a friend's server could fill the disk with them. Only records may be longer.</summary>
@@ -23,13 +23,13 @@ public sealed class ServerReply
         }
     }
 
-    /// <summary>False without an answer, and for an error page.</summary>
+    /// <summary>False when there was no answer, or only an error page.</summary>
     public bool HasArrived { get; }
 
     /// <summary>Empty when the answer can't be read.</summary>
     public JsonObject Content { get; } = [];
 
-    /// <summary>"ok", "ng" if the player lacks something, or the name of an error.</summary>
+    /// <summary>"ok", "ng" for a player who lacks something, or the name of an error.</summary>
     public string State => Text("state");
     public bool IsOk => HasArrived && State == "ok";
     public string Message => Text("message");

@@ -33,7 +33,7 @@ public sealed partial class uiAccounts : GameScreen
 
     public override void OnStart()
     {
-        wayBack = backTo;                                   // an account that is made here has none
+        wayBack = backTo;                                   // an account that is made here begins without one
         cardOriginalPos = Cards.Position;
         UpdateDisplay();
         if (IsUnnamed && getPageUid() == HLAuth.uid()) Selection.Current = Part("preview/name/name");
@@ -146,7 +146,7 @@ public sealed partial class uiAccounts : GameScreen
     /// <summary>Scrolls to the card that is selected with the keys.</summary>
     public override void OnFrame()
     {
-        if (player != HLAuth.uid()) UpdateDisplay();        // a new account may arrive late, when the server can be reached again
+        if (player != HLAuth.uid()) UpdateDisplay();        // an account may come late, when its server can be reached again
         if (Selection.Current is not { } card || card.Parent != Cards.node) return;
         float place = card.Part<Rect>().Position.x + Cards.Position.x - cardOriginalPos.x;
         if (Math.Abs(place) > StripWidth / 2 - CardStep / 2) btnCardDrag(new(-MathF.CopySign(CardStep, place), 0));
