@@ -3,7 +3,7 @@ using Xunit.Sdk;
 
 namespace Strovia.Tests;
 
-/// <summary>Says of each failure what the test is about, what it asked, and of several values only those that are wrong.</summary>
+/// <summary>Adds to each failure the comment of the test and the failed statement. Of several values it names only those that are wrong.</summary>
 internal sealed partial class Explained(IMessageSink next) : IMessageSink
 {
     private const int LongestQuestion = 400, MostQuestions = 4;
@@ -37,7 +37,7 @@ internal sealed partial class Explained(IMessageSink next) : IMessageSink
             .. About([.. File.ReadLines(places[^1].File).Take(places[^1].Line)])]);
     }
 
-    /// <summary>The statement that begins there.</summary>
+    /// <summary>The whole statement that begins in the first line.</summary>
     private static string Question(IEnumerable<string> lines)
     {
         string all = "";
@@ -49,7 +49,7 @@ internal sealed partial class Explained(IMessageSink next) : IMessageSink
         return all.TrimEnd();
     }
 
-    /// <summary>The comments over the test that these lines lead to.</summary>
+    /// <summary>The comments above the test that ends these lines.</summary>
     private static IEnumerable<string> About(string[] lines) =>
         lines.Reverse().SkipWhile(static l => !Member.IsMatch(l)).Skip(1)
             .TakeWhile(static l => l.StartsWith("    [", StringComparison.Ordinal) || l.StartsWith("    ///", StringComparison.Ordinal)).Reverse()
@@ -74,7 +74,7 @@ internal sealed partial class Explained(IMessageSink next) : IMessageSink
         string Named(string value) => Regex.IsMatch(name, @"^(?!ui)\w+\.state$") && int.TryParse(value, out int state) ? Lists.StateName(state) : value;
     }
 
-    /// <summary>What the first brackets hold, parted by commas.</summary>
+    /// <summary>The arguments in the first brackets.</summary>
     private static string[] Parts(string text)
     {
         List<string> parts = [""];

@@ -1,6 +1,6 @@
 namespace Strovia.Tests;
 
-/// <summary>Whoever plays next finds no record, match, room or language of the test before.</summary>
+/// <summary>Resets the session after each test: record, match, room and language.</summary>
 [AttributeUsage(AttributeTargets.Assembly)]
 internal sealed class FreshSessionAttribute : Xunit.v3.BeforeAfterTestAttribute
 {

@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 
 namespace Strovia.Tests;
 
-/// <summary>For tests that look through tables and scripts: they name everything that is wrong, in words that help to mend it.</summary>
+/// <summary>For tests that go through tables and scripts: one failure lists everything that is wrong.</summary>
 internal static class Lists
 {
     [StackTraceHidden]
@@ -17,8 +17,8 @@ internal static class Lists
     }
 
     /// <summary>
-    /// A file beside the test says what somebody has found right, in lines such as "button: what it does". Whoever changes something on purpose takes
-    /// over the new one.
+    /// Snapshot test: compares lines such as "button: what it does" with a file beside the test. After an intended change, the new file replaces the old
+    /// one.
     /// </summary>
     [StackTraceHidden]
     public static void AssertAsBefore(string what, string name, IEnumerable<string> lines, [CallerFilePath] string test = "")

@@ -5,7 +5,7 @@ internal sealed class LocalRooms
 {
     private readonly RoomRelay relay = new();
 
-    /// <param name="account">Somebody of whom nobody has heard when it is left out.</param>
+    /// <param name="account">A new one if it is left out.</param>
     public IRoomLine NewLine(string? account = null) => new Line(relay, account ?? $"{Guid.NewGuid()}");
     public IRunner NewRunner(string? account = null) => new Runner(() => NewLine(account));
 

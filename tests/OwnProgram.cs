@@ -7,8 +7,8 @@ using Xunit.v3;
 namespace Strovia.Tests;
 
 /// <summary>
-/// The game's state is static, as one program plays one game. So each class of tests runs in a program of its own, as many at a time as there are
-/// cores, and finds nothing that another has left. A single class stays in the program that was started, where a debugger can follow it.
+/// The game's state is static. So each test class runs in a process of its own, as many at a time as there are cores. A single class stays in the process
+/// that was started, where a debugger can follow it.
 /// </summary>
 internal sealed class OwnProgram : XunitTestFramework
 {
@@ -27,7 +27,7 @@ internal sealed class OwnProgram : XunitTestFramework
 
     private sealed class Runner : XunitTestAssemblyRunner
     {
-        /// <summary>The longest begin first: long fights of the computer, and servers for which one has to wait.</summary>
+        /// <summary>Starts the slowest first: fights between computer players, and tests with a server.</summary>
         protected override List<(IXunitTestCollection Collection, List<IXunitTestCase> TestCases)> OrderTestCollections(XunitTestAssemblyRunnerContext context) =>
             [.. base.OrderTestCollections(context).OrderByDescending(static c => c.TestCases[0].TestClassNamespace is "Strovia.Tests.ai" or "Strovia.Tests.server")];
 
@@ -54,7 +54,7 @@ internal sealed class OwnProgram : XunitTestFramework
             }
             await program.WaitForExitAsync();
             File.Delete(order);
-            return sum ?? await FailTestCollection(context, collection, open, new InvalidOperationException("Their program broke down. " + await complaint));
+            return sum ?? await FailTestCollection(context, collection, open, new InvalidOperationException("Their process crashed. " + await complaint));
         }
     }
 }

@@ -2,7 +2,7 @@ using Xunit.Sdk;
 
 namespace Strovia.Tests;
 
-/// <summary>Counts at the terminal how many tests are done, on a line that is written over. What tests print themselves, the runner keeps.</summary>
+/// <summary>Shows in the terminal how many tests are done, always on the same line. The tests' own output goes to the runner.</summary>
 internal sealed class Progress(IMessageSink next, int total) : IMessageSink
 {
     private readonly FileStream? terminal = Environment.GetEnvironmentVariable("STROVIA_TERMINAL") is { } file ? File.OpenWrite(file) : null;

@@ -2,7 +2,7 @@ using Strovia.Game.ui;
 
 namespace Strovia.Tests;
 
-/// <summary>For tests that have waited in vain: it names what a player would see instead, and what the log says.</summary>
+/// <summary>For the failures of tests that waited in vain: the open screens, the question on top, and the last error in the log.</summary>
 internal static class Scene
 {
     public static string Now => string.Join(". ", new[]
@@ -10,7 +10,7 @@ internal static class Scene
         "Open: " + string.Join(", ", World.Roots.Where(static root => root.ActiveInTree).Select(static root => root.Name)),
         World.Exists(uiFade.instance) ? "On the way to " + uiFade.sPrefab : "",
         uiPopup.Question is { } question ? $"He is asked: {question.Find("panel/txtBody")?.Get<Text>()?.Value}" : "",
-        HLAuth.state == HLAuth.STATE.INIT ? "" : $"His account is at {HLAuth.state}, his server {HLServer.host}",
+        HLAuth.state == HLAuth.STATE.INIT ? "" : $"Account: {HLAuth.state}, server: {HLServer.host}",
         Services.Log is Session { Errors: [.., var last] } ? "Last error: " + last : "",
     }.Where(static line => line != ""));
 }

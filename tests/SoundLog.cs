@@ -1,6 +1,6 @@
 namespace Strovia.Tests;
 
-/// <summary>Hears every sound and track by its name, as long as it is in use.</summary>
+/// <summary>Records the names of all sounds and music tracks until it is disposed.</summary>
 internal sealed class SoundLog : IAudio, IDisposable
 {
     private readonly IAudio before = Services.Audio;

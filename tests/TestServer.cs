@@ -1,6 +1,6 @@
 namespace Strovia.Tests;
 
-/// <summary>Answers each request with the text for the end of its path. Whatever it doesn't know gets no answer at all.</summary>
+/// <summary>A mock server: answers requests by the end of their path. Unknown ones get no answer, as without a network.</summary>
 internal sealed class TestServer : IHttp
 {
     public readonly Dictionary<string, string> Texts = [];
@@ -19,7 +19,7 @@ internal sealed class TestServer : IHttp
         return answer;
     }
 
-    /// <summary>The next answer for this path is on its way until <see cref="Release"/>.</summary>
+    /// <summary>Holds back the next answer for this path until <see cref="Release"/>.</summary>
     public void Hold(string path) => held = path;
 
     /// <param name="text">Null when it is lost.</param>

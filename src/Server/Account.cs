@@ -13,7 +13,7 @@ public sealed class Account
     public int Coins { get; set; }
     public int CoinsAdded { get; set; }
     public int CoinsUsed { get; set; }
-    /// <summary>Coins of the player's record that he can't have earned yet.</summary>
+    /// <summary>Coins that the player's record claims, but that can't have been earned yet; see <see cref="RecordBook"/>.</summary>
     public int CoinsDoubted { get; set; }
     public int Tokens { get; set; }
     public long TokensAt { get; set; }
@@ -31,7 +31,7 @@ public sealed class Account
     public int Wins { get; set; }
     public int Losses { get; set; }
 
-    /// <summary>The server's part as the game hears it.</summary>
+    /// <summary>The server's part of the balance, as the game is told.</summary>
     public int ToldCoins => Coins - CoinsDoubted;
 
     public bool IsRated => Wins + Losses > 0;
@@ -50,7 +50,7 @@ public sealed class Account
         return true;
     }
 
-    /// <summary>A token comes back after a while until there are enough; bought ones may be more.</summary>
+    /// <summary>Tokens grow back one by one up to a maximum; bought ones may exceed it.</summary>
     public void Refill(long now)
     {
         long grown = Math.Min((now - TokensAt) / Prices.TokenSeconds, Prices.MostTokens - Tokens);

@@ -3,17 +3,13 @@ using Strovia.Game.account;
 
 namespace Strovia.Server;
 
-/// <summary>
-/// Who plays. Passwords and sessions are long random texts made here, never chosen by people, so one round of hashing is enough to keep
-/// them from whoever reads the database.
-/// </summary>
+/// <summary>Accounts, passwords and session tokens. The secrets are long and random, so one round of SHA-256 without a salt protects them.</summary>
 internal sealed class Accounts(TimeProvider clock)
 {
-    /// <summary>Whoever comes under a name that somebody has gets one of so many numbers behind it: friends who are new are all called alike.</summary>
+    /// <summary>A name that is taken gets one of so many numbers behind it.</summary>
     private const int Numbers = 10_000;
     private const int LongestName = 40, FirstGems = 10, FirstTokens = 12;
     internal const int FirstElo = 1200;
-    /// <summary>Devices that one player may use at a time.</summary>
     private const int MostSessions = 20;
     private const long SessionSeconds = 180 * 86400;
     /// <summary>Tables of what an account may have.</summary>
@@ -22,10 +18,7 @@ internal sealed class Accounts(TimeProvider clock)
     public long Now => clock.GetUtcNow().ToUnixTimeSeconds();
     public long Today => Now / 86400;
 
-    /// <summary>
-    /// What there is once a day is there again. It isn't when the clock has been turned back over midnight since that day; but whose clock was
-    /// further ahead doesn't wait for it.
-    /// </summary>
+    /// <summary>Whether an offer last used on that day is there again. A clock set back by a day doesn't renew it; one set back further does.</summary>
     public bool IsOver(long day) => day - Today is < 0 or > 1;
 
     private static byte[] Hash(string secret) => SHA256.HashData(Encoding.UTF8.GetBytes(secret));
@@ -47,7 +40,7 @@ internal sealed class Accounts(TimeProvider clock)
         }));
     }
 
-    /// <summary>Numbers are drawn, so that nobody can walk through them, and accounts of two servers don't meet on a device.</summary>
+    /// <summary>Random, so that account numbers can't be enumerated, and those of two servers don't collide on one device.</summary>
     private static long FreeUid(Transaction db)
     {
         while (true)
@@ -59,7 +52,7 @@ internal sealed class Accounts(TimeProvider clock)
 
     // ---- Names ----
 
-    /// <summary>He is called so from now on, with a number behind it when that looks like the name of somebody else.</summary>
+    /// <summary>Renames the account. If another account's name looks the same, a number is added.</summary>
     public static string TakeName(Transaction db, long uid, string wanted)
     {
         string name = Looks.Clean(wanted, LongestName);
@@ -74,7 +67,7 @@ internal sealed class Accounts(TimeProvider clock)
     private static int LookAt(Transaction db, long uid, string name) =>
         db.Run("INSERT OR REPLACE INTO look (uid, name, look) VALUES (@uid, @name, @look)", new { uid, name, look = Looks.Of(name) });
 
-    /// <summary>Those that older servers have given.</summary>
+    /// <summary>Adds the looks of names that an older server has written.</summary>
     public static int LookAtNames(Transaction db) => db.All<(long Uid, string Name)>(
         "SELECT uid, name FROM account WHERE name <> '' AND NOT EXISTS (SELECT 1 FROM look WHERE look.uid = account.uid AND look.name = account.name)")
         .Sum(one => LookAt(db, one.Uid, one.Name));
@@ -86,11 +79,11 @@ internal sealed class Accounts(TimeProvider clock)
     public static bool Knows(Account player, string password) => Is(player.Password, password) || Is(player.Password, Unveil(password));
     private static bool Is(byte[] password, string shown) => CryptographicOperations.FixedTimeEquals(password, Hash(shown));
 
-    /// <summary>Who has shown a session, or his password; null for everybody else.</summary>
+    /// <summary>The account whose session token or password the request carries; null without a valid one.</summary>
     public Account? WhoAsks(Transaction db, Call call) => Of(db, call.Token)
         ?? (call["password"] is { Length: > 0 } password && Find(db, call.Uid("uid")) is { } player && Knows(player, password) ? player : null);
 
-    /// <summary>For somebody who has shown his password, as it is or veiled.</summary>
+    /// <summary>Runs the action if the password is right, in the clear or encrypted by the game.</summary>
     public static JsonObject WithPassword(Transaction db, Call call, Func<Account, JsonObject> action) =>
         Find(db, call.Uid("uid")) is not { } player ? Answer.No("account_not_found")
         : !Knows(player, call["password"]) ? Answer.No("wrong_password") : action(player);
@@ -111,10 +104,9 @@ internal sealed class Accounts(TimeProvider clock)
         return token;
     }
 
-    /// <summary>Those unused for half a year.</summary>
     public int ForgetSessions(Transaction db) => db.Run("DELETE FROM session WHERE used < @old", new { old = Now - SessionSeconds });
 
-    /// <summary>Null for a session that doesn't exist, or no longer.</summary>
+    /// <summary>The account of a session token; null for an unknown or expired one.</summary>
     public Account? Of(Transaction db, string token)
     {
         if (token == "") return null;
@@ -124,7 +116,7 @@ internal sealed class Accounts(TimeProvider clock)
         return player;
     }
 
-    /// <summary>He begins to play: his session lives on, and what was written while a clock was ahead counts from now.</summary>
+    /// <summary>A player connects: renews the session, and corrects times in the future, which a wrong clock has written.</summary>
     public Account? Arrive(Transaction db, string token)
     {
         var arrived = new { key = Hash(token), now = Now, yesterday = Now - 86400 };
@@ -136,23 +128,17 @@ internal sealed class Accounts(TimeProvider clock)
         return Of(db, token);
     }
 
-    /// <summary>
-    /// Shows that this server knows an account, without a word that another could use. So a game finds its server again that has moved, and
-    /// tells no stranger a password. The proof holds for the address that the game has dialled, which must be one of this server's.
-    /// </summary>
+    /// <summary>Challenge-response: a game sends its password only to a server that proves to know the account, at the dialled address.</summary>
     public static JsonObject Prove(Transaction db, Call call) => Find(db, call.Uid("uid")) is not { } player ? Answer.No("account_not_found")
         : Answer.Ok(("proof", HLAuth.Proof(player.Password, call["question"], call["address"])));
 
-    /// <summary>
-    /// Everybody who has a game here. Whoever played last is the first, and friends who have left one with an older game, and still come back with their
-    /// passwords, are behind the host.
-    /// </summary>
+    /// <summary>The oldest accounts with a saved game, the last one played first. The host's are older than those of visiting friends.</summary>
     public static JsonArray Players(Transaction db) => new([.. db.All<(long Uid, string Name, string Record)>(
         "SELECT uid, name, text FROM account JOIN record USING (uid) ORDER BY made, uid LIMIT @MostSessions", new { MostSessions })
         .OrderByDescending(static player => RecordBook.LastChange(player.Record), StringComparer.Ordinal)
         .Select(static player => new JsonObject { ["user_id"] = $"{player.Uid}", ["user_name"] = player.Name })]);
 
-    /// <summary>Another password for somebody whose computer has lost his; empty if nobody has this number. Only the program in which this server runs can ask for it.</summary>
+    /// <summary>A new password for a computer that has lost its own; empty for an unknown account. Only the game that runs this server can ask.</summary>
     public static string Renew(Transaction db, long uid)
     {
         string password = NewSecret();
@@ -161,10 +147,7 @@ internal sealed class Accounts(TimeProvider clock)
 
     // ---- The end ----
 
-    /// <summary>
-    /// The account stays, with nothing but what a new one has: others no longer hear of it. A match that is still going on counts for the new one.
-    /// Those that have moved points today aren't shown any more, but count until the day is over: see <see cref="Matches.Settle"/>.
-    /// </summary>
+    /// <summary>Resets an account to a new one. Its matches get negative numbers, which hides them, but still count for today's limits.</summary>
     public JsonObject Wipe(Transaction db, Call call) => WithPassword(db, call, player =>
     {
         db.Run("UPDATE match SET winner = -winner, loser = -loser WHERE winner = @Uid OR loser = @Uid", player);
@@ -180,7 +163,6 @@ internal sealed class Accounts(TimeProvider clock)
     public static JsonObject Delete(Transaction db, Call call) =>
         WithPassword(db, call, player => Delete(db, player.Uid) ? Answer.Ok() : Answer.No("account_not_found"));
 
-    /// <summary>Nothing of him is left, and his sessions end.</summary>
     /// <returns>Whether there was such an account.</returns>
     public static bool Delete(Transaction db, long uid)
     {
@@ -188,20 +170,20 @@ internal sealed class Accounts(TimeProvider clock)
         return db.Run("DELETE FROM account WHERE uid = @uid", new { uid }) > 0;
     }
 
-    /// <summary>Those that are a week old and have nothing: neither was a game ever saved there, nor a match played. A game that still has one makes another.</summary>
-    /// <param name="since">When it was done last. Only the first time all accounts are looked at: nobody else can write meanwhile.</param>
+    /// <summary>Deletes accounts that are a week old and have never saved a game or played a match. A game that still uses one makes another.</summary>
+    /// <param name="since">Time of the last call, so that only the first one looks at all accounts: nobody else can write meanwhile.</param>
     public int ForgetEmpty(Transaction db, long since) => db.Run($"""
-        DELETE FROM account WHERE made BETWEEN @since - 8 * 86400 AND @old AND wins + losses + runs + claims = 0
+        DELETE FROM account WHERE made BETWEEN @since - 15 * 86400 AND @old AND wins + losses + runs + claims = 0
             AND NOT EXISTS (SELECT 1 FROM session WHERE session.uid = account.uid AND used > @old)
             AND NOT EXISTS ({string.Join(" UNION ALL ", belongings.Select(static table => $"SELECT 1 FROM {table} WHERE {table}.uid = account.uid"))})
         """, new { since, old = Now - 7 * 86400 });
 
-    /// <summary>Those of some accounts that no longer exist.</summary>
+    /// <summary>Which of these accounts no longer exist.</summary>
     public static List<string> Deleted(Transaction db, IEnumerable<string> accounts) => db.All<string>(
         "SELECT value FROM json_each(@accounts) WHERE CAST(value AS INTEGER) NOT IN (SELECT uid FROM account)",
         new { accounts = JsonSerializer.Serialize(accounts) });
 
-    /// <summary>The password as the game veils it; empty when it isn't one.</summary>
+    /// <summary>Decrypts a password that the game has encrypted; empty if it isn't one.</summary>
     private static string Unveil(string veiled)
     {
         try

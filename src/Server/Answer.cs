@@ -9,7 +9,7 @@ internal static class Answer
     /// <summary>The player lacks what it costs, or may not have it.</summary>
     public static JsonObject No(string why) => new() { ["state"] = "ng", ["message"] = why };
 
-    /// <summary>Nothing that the game itself would ask.</summary>
+    /// <summary>For requests that the game itself never sends.</summary>
     public static JsonObject Error(string what) => new() { ["state"] = what, ["message"] = what };
 
     public static JsonArray List(IEnumerable<string> texts) => new([.. texts.Select(t => (JsonNode)t)]);

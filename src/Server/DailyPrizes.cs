@@ -1,10 +1,10 @@
 namespace Strovia.Server;
 
-/// <summary>A prize a day, on two tracks of seven days. Whoever misses a day goes on where he was.</summary>
+/// <summary>A prize a day, on two tracks of seven days. A missed day only delays the next prize.</summary>
 internal sealed class DailyPrizes(Accounts accounts, Wallets wallets, Shop shop)
 {
     private const int Days = DailyOffer.Days, DaySeconds = 86400;
-    /// <summary>Both tracks are open to everybody, so no prize of an earlier day waits.</summary>
+    /// <summary>Both tracks are open to everybody, so there are never prizes of earlier days to hand out.</summary>
     private static (string, JsonNode?)[] NothingMissed => [("premium_retro_gems", 0), ("premium_retro_applied", true)];
     private static readonly int[] free = [1, 1, 1, 2, 1, 1, 3], premium = [0, 1, 1, 1, 1, 2, 2];
 

@@ -1,6 +1,6 @@
 namespace Strovia.Server;
 
-/// <summary>Counts what players of each variant do in a day, and nothing about who it was. A month later it is forgotten.</summary>
+/// <summary>Counts events of A/B tests by day and variant, not by player. Deleted after a month.</summary>
 internal sealed class Experiments(Accounts accounts)
 {
     private const int MostEvents = 200, LongestText = 60, MostKindsADay = 2000, DaysKept = 30;
@@ -18,7 +18,7 @@ internal sealed class Experiments(Accounts accounts)
         return Answer.Ok();
     }
 
-    /// <summary>What a game has counted itself since it was last here. No reason to refuse the record with which it comes.</summary>
+    /// <summary>Counts that the game has collected itself and sends with its record. Malformed ones are ignored: the record counts.</summary>
     public void Count(Transaction db, string counted)
     {
         try
@@ -32,7 +32,7 @@ internal sealed class Experiments(Accounts accounts)
 
     private void Count(Transaction db, IEnumerable<Kind> kinds)
     {
-        bool isFull = db.One<int>("SELECT COUNT(*) FROM event WHERE day = @Today", accounts) >= MostKindsADay;      // their names come from strangers
+        bool isFull = db.One<int>("SELECT COUNT(*) FROM event WHERE day = @Today", accounts) >= MostKindsADay;      // clients choose the names
         foreach (Kind kind in kinds.Take(MostEvents))
         {
             bool isKnown = db.Run("""

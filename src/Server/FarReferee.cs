@@ -4,21 +4,19 @@ using System.Security.Cryptography;
 namespace Strovia.Server;
 
 /// <summary>
-/// On a server that lends its rooms to the players of another, tells that one who comes and meets here, and who leaves whom: else nobody would be
-/// called to his opponent, and no match would count. The sessions of both are a proof, and the secret of this server, which <see cref="Regions"/>
-/// asks for: a player has his own session too.
+/// A regional server reports to the players' own server who enters and leaves its rooms: matchmaking and ratings depend on it. A report carries the
+/// session tokens of the players, and this server's secret, which <see cref="Regions"/> verifies: players have session tokens, too.
 /// </summary>
-/// <param name="home">Address of their own server.</param>
+/// <param name="home">Address of the players' own server.</param>
 internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
 {
     public const string Call = "seen_in_room", Question = "may_enter", Refusal = "other_players";
-    /// <summary>No match is over earlier, and whoever only measures his line doesn't stay for as long.</summary>
+    /// <summary>Two players have met when they were together for so long. Measuring the ping to a room takes less.</summary>
     private static readonly TimeSpan acquaintance = TimeSpan.FromSeconds(10);
 
-    /// <summary>Only their own server hears it.</summary>
     private readonly string secret = RandomNumberGenerator.GetHexString(32);
     private readonly HttpClient client = new() { Timeout = TimeSpan.FromSeconds(10) };
-    /// <summary>By account, with the newest session: anybody may have many.</summary>
+    /// <summary>By account, with the newest session token.</summary>
     private readonly ConcurrentDictionary<string, Player> players = new();
     /// <summary>Accounts in each room.</summary>
     private readonly Dictionary<string, List<string>> rooms = [];
@@ -27,9 +25,9 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
 
     public bool Has(string said) => CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(said), Encoding.UTF8.GetBytes(secret));
 
-    // ---- What it asks ----
+    // ---- Questions to the players' own server ----
 
-    /// <summary>The account of a session, under a name that no account of this server has; null for one that nobody knows.</summary>
+    /// <summary>The account of a session token, with the address of its server before the number; null for an unknown one.</summary>
     public async Task<string?> WhoIs(string session)
     {
         if (await Ask("", session) is not { } answer || answer["id"] == null) return null;
@@ -38,12 +36,12 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
         return account;
     }
 
-    /// <summary>Whose session it was when he was last here, so that he needn't wait among strangers. It may have ended.</summary>
+    /// <summary>The account that last used this session token here, so that the player doesn't queue with strangers. The session may have ended.</summary>
     public string? Remember(string session) => players.FirstOrDefault(known => known.Value.Session == session).Key;
 
     public (string Name, int Elo)? Known(string account) => players.TryGetValue(account, out Player? player) ? (player.Name, player.Elo) : null;
 
-    /// <summary>The room as he may have it. Only their own server knows whom it has brought together there.</summary>
+    /// <summary>The room as the player may enter it. Only the players' own server knows its matches.</summary>
     public async Task<RoomWish> Prepare(RoomWish wish, string account)
     {
         JsonObject? answer = players.TryGetValue(account, out Player? player) ? await Ask(wish.Name, player.Session) : null;
@@ -52,7 +50,7 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
 
     private Task<JsonObject?> Ask(string room, string session) => Regions.Ask(client, $"{home}/api/{Question}?room={Uri.EscapeDataString(room)}", session);
 
-    // ---- What it tells ----
+    // ---- Reports to it ----
 
     public void Came(string room, string account)
     {
@@ -80,12 +78,12 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
         if (areThere) await Tell(room, account, "", other);
     }
 
-    /// <param name="end">How he has left it; empty while he is there.</param>
+    /// <param name="end">How the player has left; empty for one who enters.</param>
     private async Task Tell(string room, string account, string end, params string[] others)
     {
-        if (!players.TryGetValue(account, out Player? player)) return;                 // he plays on this server
+        if (!players.TryGetValue(account, out Player? player)) return;                 // an account of this server
         await Regions.Ask(client, $"{home}/api/{Call}", player.Session, [new(Regions.Secret, secret), new("room", room), new("end", end),
-            new("others", string.Join(',', others.Select(other => players.GetValueOrDefault(other)?.Session)))]);      // if it hears nothing, nobody has won
+            new("others", string.Join(',', others.Select(other => players.GetValueOrDefault(other)?.Session)))]);      // if the report is lost, nobody has won
     }
 
     public void Dispose() => client.Dispose();

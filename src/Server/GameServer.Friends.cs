@@ -4,26 +4,21 @@ using Microsoft.AspNetCore.Routing;
 
 namespace Strovia.Server;
 
-/// <summary>
-/// A second door, for the friends of whoever has this server inside his game. He goes on using his own, which no other computer reaches: so
-/// nobody is taken for him, whatever he says of himself.
-/// </summary>
+/// <summary>A second port for the host's friends. The first one only listens on this computer, so nobody else can pose as the host.</summary>
 public sealed partial class GameServer
 {
     private static readonly TimeSpan farewell = TimeSpan.FromSeconds(.5);
     private readonly SemaphoreSlim doorkeeper = new(1);
     private WebApplication? friends;
 
-    /// <summary>What the player calls himself in whose game this server is. His friends see with whom they are.</summary>
+    /// <summary>Name of the player in whose game this server runs, for visiting friends.</summary>
     public string Host { get; set; } = "";
 
-    /// <summary>Who plays here, for a computer that no longer knows it.</summary>
     public Task<JsonArray> Players() => store.Change(Accounts.Players);
 
-    /// <summary>Another password for one of them.</summary>
     public Task<string> Renew(long uid) => store.Change(db => Accounts.Renew(db, uid));
 
-    /// <summary>Answers there as it does at the first door. No proxy stands before it, so nobody speaks for another.</summary>
+    /// <summary>Opens the second port with the same routes. No proxy stands before it, so X-Forwarded-For isn't trusted.</summary>
     public Task LetFriendsIn(Socket listener) => Guarded(async () =>
     {
         await ShowOut();
@@ -34,7 +29,7 @@ public sealed partial class GameServer
         friends = door;
     });
 
-    /// <summary>Nobody gets in any more, and the lines of those who are inside end.</summary>
+    /// <summary>Closes the second port and all connections through it.</summary>
     public Task CloseToFriends() => Guarded(ShowOut);
 
     private async Task ShowOut()
@@ -46,7 +41,7 @@ public sealed partial class GameServer
         await door.DisposeAsync();
     }
 
-    /// <summary>One after the other, so that no door is forgotten.</summary>
+    /// <summary>Runs one at a time (mutex): otherwise a port could stay open.</summary>
     private async Task Guarded(Func<Task> work)
     {
         await doorkeeper.WaitAsync();

@@ -6,7 +6,7 @@ using Strovia.Game.online;
 
 namespace Strovia.Server;
 
-/// <summary>What can be asked, and by whom.</summary>
+/// <summary>The HTTP routes, and what each request passes before it reaches one.</summary>
 public sealed partial class GameServer
 {
     private static readonly string[] get = [HttpMethods.Get], post = [HttpMethods.Post], both = [HttpMethods.Get, HttpMethods.Post];
@@ -14,15 +14,15 @@ public sealed partial class GameServer
     private int requests, requestsBefore;
     private Pulse pulse = new(0, Task.CompletedTask);
 
-    /// <summary>Games ask which version they must be, and are all at least this one.</summary>
+    /// <summary>The least version that games need, unless settings.json names another.</summary>
     private const string AnyGame = "1.0";
 
     private sealed record Pulse(long Second, Task Written);
 
-    // ---- Who asks, his turn, his price ----
+    // ---- Middleware: authentication and rate limits ----
 
-    /// <summary>Everything that is asked comes through here, whether anybody answers it or not. So no route has to think of it.</summary>
-    /// <param name="isHost">The server is inside his game, and he may ask as he likes.</param>
+    /// <summary>All requests pass here, also those without a route, so no route has to think of it.</summary>
+    /// <param name="isHost">The request comes from the game in which this server runs: no rate limit.</param>
     private async Task Serve(HttpContext http, RequestDelegate next, bool isHost)
     {
         Interlocked.Increment(ref requests);
@@ -41,7 +41,7 @@ public sealed partial class GameServer
             if (call.IsSigned) await guest.Show(() => store.Read(db => accounts.WhoAsks(db, call)));
             if (guest.Account == null && farReferee != null && call.Token != "")
             {
-                // Players of another server may use the rooms of this one. While it is asked, nobody beside him waits.
+                // Players of another server may use the rooms of this one. While that server is asked, nobody else at the same address waits.
                 guest.Know(farReferee.Remember(call.Token));
                 if (!await guest.TakeTurn(question)) return;
                 _ = guest.EndTurn();
@@ -58,11 +58,11 @@ public sealed partial class GameServer
                 _ => StatusCodes.Status500InternalServerError,
             };
             if (!http.Response.HasStarted) http.Response.StatusCode = status;
-            if (status < StatusCodes.Status500InternalServerError) return;          // whoever asks nonsense, or too much, shall not fill the log either
+            if (status < StatusCodes.Status500InternalServerError) return;          // nobody shall fill the log with invalid requests
             app.Logger.LogError("{Question} from {Address}: {Status}, {Problem}", http.GetEndpoint()?.DisplayName, http.Connection.RemoteIpAddress, status,
                 $"{e.GetType().Name}: {e.Message}");
         }
-        catch (Exception) { }                                                       // he is gone
+        catch (Exception) { }                                                       // the client has disconnected
     }
 
     // ---- Routes ----
@@ -89,8 +89,8 @@ public sealed partial class GameServer
         Route("wipe", both, accounts.Wipe);
         Route("delete", both, Accounts.Delete);
         Route("sync", post, records.Sync, LargestRecord);
-        Route("login_platform", post, static _ => Answer.No("unknown_platform"));       // platforms sign their players; it knows none that it could ask
-        Route("save_advertising_id", post, static _ => Answer.Ok());                    // nothing here needs to know it
+        Route("login_platform", post, static _ => Answer.No("unknown_platform"));       // there is no platform that could confirm its players
+        Route("save_advertising_id", post, static _ => Answer.Ok());                    // not used here
         Route(Regions.Question, post, call => farReferee?.Has(call[Regions.Secret]) == true ? Answer.Ok() : null);
         Route(FarReferee.Call, post, HearOfRoom);
 
@@ -108,7 +108,7 @@ public sealed partial class GameServer
         Route("dailyprize/claim2", post, daily.Claim);
         Route("usegems", post, wallets.UseGems);
         Route("usecoins", post, wallets.UseCoins);
-        Route("addcoins", post, static (_, _, _) => Answer.No("coins come with the record"));       // nobody gets any for asking
+        Route("addcoins", post, static (_, _, _) => Answer.No("coins come with the record"));
         Route("buycoins", post, wallets.BuyCoins);
         Route("buytokens", post, wallets.BuyTokens);
         Route("addtokens", post, wallets.AddTokens);
@@ -124,11 +124,11 @@ public sealed partial class GameServer
         Route("log_ab_event", post, experiments.Log);
     }
 
-    /// <summary>For those who have a session: any other tells the game to sign in anew.</summary>
+    /// <summary>For players with a session. Without one the status is 401, and the game signs in again.</summary>
     private void Route(string path, string[] methods, Func<Transaction, Account, Call, JsonObject> action) => Route(path, methods, (db, call) =>
         accounts.Of(db, call.Token) is not { } player ? null : methods == get ? action(db, player, call) : purchases.Once(db, player, call, action));
 
-    /// <summary>The same for what depends on his record too. That is unpacked before others have to wait for him.</summary>
+    /// <summary>The same with the player's record, which is unpacked before the database is locked for writing.</summary>
     private void Route(string path, string[] methods, Func<Transaction, Account, Call, FileBasedPrefsSaveFileModel, JsonObject> action) => Route(path, methods, call =>
     {
         FileBasedPrefsSaveFileModel record = store.Read(db => accounts.Of(db, call.Token) is { } player ? RecordBook.Read(db, player) : new());
@@ -136,7 +136,7 @@ public sealed partial class GameServer
             : purchases.Once(db, player, call, (db, player, call) => action(db, player, call, record)));
     });
 
-    /// <summary>For anybody. What can only be got reads the database, everything else may change it.</summary>
+    /// <summary>For anybody. GET routes only read the database, the others may change it.</summary>
     private void Route(string path, string[] methods, Func<Transaction, Call, JsonObject?> action) => Route(path, methods, call =>
         methods == get ? Task.FromResult(store.Read(db => action(db, call))) : store.Change(db => action(db, call)));
 
@@ -145,7 +145,6 @@ public sealed partial class GameServer
     private void Route(string path, string[] methods, Func<Call, Task<JsonObject?>> action, int mostBytes = LargestQuestion) =>
         app.MapMethods("/api/" + path, methods, http => Tell(http, action)).WithMetadata(new Limit(mostBytes));
 
-    /// <summary>Longer letters aren't read.</summary>
     private sealed record Limit(long? MaxRequestBodySize) : IRequestSizeLimitMetadata;
 
     private static async Task Tell(HttpContext http, Func<Call, Task<JsonObject?>> action)
@@ -163,14 +162,11 @@ public sealed partial class GameServer
 
     // ---- Answers that need more than one part of the server ----
 
-    /// <summary>
-    /// Whether the game has dialled this server itself, and not somebody who passes its question on. Of a proxy's address only settings.json
-    /// knows: whatever else a request says of it can be invented.
-    /// </summary>
+    /// <summary>Whether the game has dialled this server, not a man in the middle. Headers can be forged, so settings.json names a proxy's address.</summary>
     private bool IsHere(Call call) => Uri.TryCreate(call["address"], UriKind.Absolute, out Uri? dialled)
         && (call.CameTo(dialled) || Uri.TryCreate($"{settings.Now()["address"]}", UriKind.Absolute, out Uri? own) && dialled == own);
 
-    /// <summary>Nobody is told that the server is well unless it can write and read. All who ask in the same second share the answer.</summary>
+    /// <summary>Fails unless the server can write and read. All requests within a second share the answer.</summary>
     private async Task<JsonObject?> Health(Call call)
     {
         if (folder.IsFull) throw new IOException("The disk is full.");
@@ -201,7 +197,7 @@ public sealed partial class GameServer
         return Answer.Ok(("datetime", long.Parse($"{now:yyyyMMddHHmmss}", CultureInfo.InvariantCulture)), ("unixtime", now.ToUnixTimeSeconds()));
     }
 
-    /// <summary>A server in whose rooms people play asks who they are, and whether a room is for them.</summary>
+    /// <summary>A regional server asks who a player is, and whether a room is open to that player.</summary>
     private JsonObject MayEnter(Transaction db, Account player, Call call)
     {
         var wish = new RoomWish(call["room"]) { MaxPlayers = 0 };
@@ -211,7 +207,7 @@ public sealed partial class GameServer
         return answer;
     }
 
-    /// <summary>Only such a server may tell who is there, and has their sessions. To find each costs time, and no room holds more than some.</summary>
+    /// <summary>A regional server reports who has entered or left a room. The number of sessions is limited, since each costs a query.</summary>
     private async Task<JsonObject?> HearOfRoom(Call call)
     {
         if (store.Read(db => accounts.Of(db, call.Token)) is not { Uid: var who }) return null;

@@ -1,23 +1,20 @@
 namespace Strovia.Server;
 
-/// <summary>Ranks, histories and profiles, as the record screens leaf through them.</summary>
+/// <summary>Leaderboards, match histories and profiles for the record screens.</summary>
 internal static class HallOfFame
 {
     private const int TopPage = 10, Window = 8, OwnPage = 5, WorldPage = 10;
-    /// <summary>
-    /// Matches of others, and players of one fighter, through whom anybody may leaf. To count all would take half a second when there are some
-    /// hundred thousand, and everybody else would wait for it.
-    /// </summary>
+    /// <summary>Rows in the longest lists: counting some hundred thousand matches or players would take half a second.</summary>
     private const int MostShown = 1000;
-    /// <summary>A player's own place is the fourth row of his window. Without one he begins after the ten best, and the game counts from 13.</summary>
+    /// <summary>A player's own rank is the fourth row of the page. Unrated players begin after the ten best, and the game counts from 13.</summary>
     private const int RowsAbove = 3, UnratedOffset = 13;
     private const string Rated = "wins + losses > 0 AND NOT flagged";
-    /// <summary>One without a name is known by his number.</summary>
+    /// <summary>Without a name the game shows the account's number.</summary>
     private const string Who = "uid AS user_id, NULLIF(account.name, '') AS user_name";
 
     private static readonly HashSet<string> roster = [.. Enumerable.Range(1, Prices.MostStars).SelectMany(DraftPools.Tier)];
 
-    /// <summary>A fighter whom a player can have, in whatever skin. Others are invented.</summary>
+    /// <summary>Whether players can have this fighter, in any skin. Clients may send invented names.</summary>
     public static bool Knows(string fighter) => SpriteSheets.IsFighter(fighter) && roster.Contains(CharInfo.BaseName(fighter));
 
     /// <summary>Removes ratings of fighters who don't exist, or no longer.</summary>
@@ -27,7 +24,7 @@ internal static class HallOfFame
         return unknown.Sum(name => db.Run("DELETE FROM fighterElo WHERE name = @name", new { name }));
     }
 
-    /// <summary>Players in their order, of whom some are better.</summary>
+    /// <summary>Adds ranks to sorted players, of whom the first has so many better ones above.</summary>
     private static JsonArray Ranking(JsonArray players, int better = 0)
     {
         for (int i = 0; i < players.Count; i++) players[i]!["rank"] = better + i + 1;
@@ -56,7 +53,7 @@ internal static class HallOfFame
     private static JsonArray Ranks(Transaction db, int skip, int take) => Ranking(db.Show(
         $"SELECT {Who}, elo AS score FROM account WHERE {Rated} ORDER BY elo DESC, uid LIMIT @take OFFSET @skip", new { skip, take }), skip);
 
-    /// <summary>The game counts windows from the player's own, up and down.</summary>
+    /// <summary>A page relative to the player's own rank.</summary>
     private static JsonObject Nearby(Transaction db, Call call, int total, int? own)
     {
         int first = own == null ? TopPage : Math.Max(0, own.Value - 1 - RowsAbove);
@@ -96,7 +93,7 @@ internal static class HallOfFame
         bool isWorld = call["scope"] == "world";
         long uid = call.Uid("user_id") is > 0 and var other ? other : player.Uid;
         int size = isWorld ? WorldPage : OwnPage;
-        string which = isWorld ? "+winner > 0" : "(winner = @uid OR loser = @uid)";             // with a plus, it looks for the newest and not for winners
+        string which = isWorld ? "+winner > 0" : "(winner = @uid OR loser = @uid)";             // the plus makes SQLite use the index by time
         int total = db.One<int>($"SELECT COUNT(*) FROM (SELECT 1 FROM match WHERE {which} LIMIT @most)", new { uid, most = isWorld ? MostShown : -1 });
         JsonArray matches = db.Show($"""
             SELECT strftime('%Y-%m-%dT%H:%M:%S', ended, 'unixepoch') AS inserted_at, winner AS winner_id, loser AS loser_id,

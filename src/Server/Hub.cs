@@ -1,10 +1,10 @@
 namespace Strovia.Server;
 
-/// <summary>The lines to all players. On each they join topics and talk there, in messages of five parts: join, number, topic, event, content.</summary>
+/// <summary>WebSockets on which players join topics and send messages (publish-subscribe) of five parts: join, number, topic, event, content.</summary>
 public sealed class Hub
 {
     private const int MostLines = 6, LargestMessage = 64 << 10;
-    /// <summary>A game is in one or two at a time.</summary>
+    /// <summary>Topics that one connection may join. A game needs one or two.</summary>
     private const int MostTopics = 6;
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(90);       // three heartbeats
 
@@ -29,7 +29,7 @@ public sealed class Hub
 
     private void Tick()
     {
-        if (!ticking.TryEnter()) return;                    // it still takes care of the last second
+        if (!ticking.TryEnter()) return;                    // the last tick isn't finished
         try
         {
             topics.ForEach(static t => t.Tick());
@@ -37,7 +37,6 @@ public sealed class Hub
         finally { ticking.Exit(); }
     }
 
-    /// <summary>Ends all lines.</summary>
     internal void Close()
     {
         clock?.Dispose();

@@ -1,9 +1,8 @@
 namespace Strovia.Server;
 
-/// <summary>Something that players talk about. Each speaks for himself at any time, so nobody may have to wait for others in here.</summary>
+/// <summary>A topic on the <see cref="Hub"/>. Called by many threads at the same time, so it mustn't block.</summary>
 public interface ITopic
 {
-    /// <summary>Whether a topic of this name is taken care of here.</summary>
     bool Has(string name);
     void Join(Member member, JsonObject content);
     /// <summary>Returns what the sender gets as an answer; null for nothing but "ok".</summary>
@@ -23,7 +22,7 @@ public sealed class Member
     internal PlayerLine Line { get; }
     internal ITopic Topic { get; }
     public string Name { get; }
-    /// <summary>As he was when his line was opened.</summary>
+    /// <summary>The account as it was when the connection was opened.</summary>
     public Account Player => Line.Player;
 
     public void Send(string message, JsonObject content) => Line.Send(new(joined, null, Name, message, content.DeepClone()));

@@ -1,17 +1,12 @@
 namespace Strovia.Server;
 
-/// <summary>
-/// Lines of one kind, for players with a session. A few are enough for anybody on all his devices; one more ends the oldest, which may be a
-/// broken one that nobody has missed yet.
-/// </summary>
-/// <param name="patience">For a line that says nothing.</param>
-/// <param name="end">Ends all.</param>
+/// <summary>WebSockets of one kind, by account. Over the limit of an account its oldest one ends: it may be broken without anybody knowing yet.</summary>
+/// <param name="patience">After so long without a message a connection ends.</param>
 internal sealed class Lines(int mostOfAccount, int longestText, TimeSpan patience, CancellationToken end)
 {
     private readonly Dictionary<string, List<TextLine>> open = [];
 
-    /// <param name="account">Null for a session that nobody knows.</param>
-    /// <param name="serve">Runs the line to its end.</param>
+    /// <param name="account">Null without a valid session token.</param>
     public async Task Accept(HttpContext http, string? account, Func<string, TextLine, CancellationToken, Task> serve)
     {
         if (!http.WebSockets.IsWebSocketRequest) http.Response.StatusCode = StatusCodes.Status400BadRequest;

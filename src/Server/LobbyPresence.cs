@@ -1,16 +1,12 @@
 namespace Strovia.Server;
 
-/// <summary>
-/// Who is in a lobby or looks for a rival, where, and on how good a line, and who waits in a room for somebody to come in. Each names his game, since
-/// only those with the same one meet. Whoever comes is told at once who was there; all hear of changes with the next second, so
-/// that coming and going costs the same in a full lobby as in an empty one.
-/// </summary>
-/// <param name="playing">People in the rooms of this server, who have left the lobby.</param>
-/// <param name="whoWaits">Those who wait in one, as long as there are no more rooms than that.</param>
+/// <summary>Who is in a lobby, and who waits in a room. All get changes once a second, so that joining a full lobby costs no more than an empty one.</summary>
+/// <param name="playing">Number of players in rooms.</param>
+/// <param name="whoWaits">Players who wait in a room for an opponent; none if there are more rooms than the number given.</param>
 public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing, Func<int, IReadOnlyList<RoomRelay.Waiting>> whoWaits) : ITopic
 {
     private const int LongestTopic = 20, LongestRegion = 8, LongestGame = 40, SlowestPing = 9999, FewRooms = 50;
-    /// <summary>What it costs to tell something new of oneself, since all get a new list. A game does it every few seconds.</summary>
+    /// <summary>Bytes charged for changing one's own entry, since all get a new list. A game does it every few seconds.</summary>
     private const int News = 8 << 10;
     /// <summary>Bytes of lists that are sent in a second. In a huge lobby they come more seldom.</summary>
     private const double ListsPerSecond = 20e6;
@@ -25,7 +21,7 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing, 
 
     private readonly Dictionary<string, Lobby> lobbies = [];
     private IReadOnlyList<RoomRelay.Waiting> hosts = [];
-    /// <summary>Among many, nobody asks how many.</summary>
+    /// <summary>Number of players in rooms at the last tick. Above <see cref="FewRooms"/> a change isn't worth a new list.</summary>
     private int fewPlaying;
 
     public bool Has(string name) => name.Length <= LongestTopic
@@ -42,10 +38,10 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing, 
         return null;
     }
 
-    /// <summary>What he tells of himself. Until his line is measured, that is only his game and what he does.</summary>
+    /// <summary>The client's entry: its game, whether it is about to open a room or searches an opponent, and its ping once that is measured.</summary>
     private static JsonObject Read(JsonObject content)
     {
-        var state = new JsonObject { ["game"] = Text("game", LongestGame), ["opens"] = Is("opens"), ["searches"] = Is("searches") };       // a room, soon; a rival
+        var state = new JsonObject { ["game"] = Text("game", LongestGame), ["opens"] = Is("opens"), ["searches"] = Is("searches") };
         if (content["ping"] is JsonValue ping && ping.TryGetValue(out int milliseconds))
             (state["ping"], state["region"]) = (Math.Clamp(milliseconds, 0, SlowestPing), Text("region", LongestRegion));
         return state;
@@ -54,8 +50,8 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing, 
         bool Is(string name) => content[name] is JsonValue value && value.TryGetValue(out bool isSo) && isSo;
     }
 
-    /// <summary>He may have fought since his line was opened, and the other may have reported it late.</summary>
-    /// <returns>Who was there when all were told last.</returns>
+    /// <summary>Reads the account anew: its rating may have changed since the connection was opened.</summary>
+    /// <returns>The last list that was sent to all.</returns>
     private string Show(Member member, JsonObject state)
     {
         Guest.Served?.Cause(News);

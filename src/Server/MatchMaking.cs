@@ -1,28 +1,22 @@
 namespace Strovia.Server;
 
 /// <summary>
-/// Brings those together who look for an opponent. Each tells whose room he has reached, and how well; those with the best way to each other
-/// play first. Flagged players only meet their like, and so does everybody who plays another version of the game. Whoever has played his last
-/// match goes first, and whoever has let somebody down, as he doesn't come or leaves at once, pauses and then waits behind all others. The one who is
-/// left alone in the room of a match gets the next who searches.
+/// Matchmaking: pairs searchers by their ping to each other, if they have the same version of the game; flagged accounts only meet flagged ones. Players
+/// who didn't come to a match or left it at once pause, and are then paired last. One who is left alone in a match gets the next searcher.
 /// </summary>
 public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
 {
     private const int LongestGame = 40, SlowestPing = 9999, MostWays = 50;
-    /// <summary>Milliseconds of a way that a second of waiting makes up for: else those who live far away would wait for ever.</summary>
+    /// <summary>Milliseconds of ping that a second of waiting makes up for: otherwise players far away would wait for ever.</summary>
     private const int WayOfASecond = 20;
-    /// <summary>Two who haven't found a way to each other's room play all the same: the match has a room of its own.</summary>
+    /// <summary>After this time two are paired even if they haven't measured a ping to each other.</summary>
     private static readonly TimeSpan timeToMeasure = TimeSpan.FromSeconds(5);
-    /// <summary>Searchers give a sign each few seconds. Whose line has broken isn't offered to anybody.</summary>
+    /// <summary>Searchers send a heartbeat every few seconds. Silent ones aren't paired.</summary>
     private static readonly TimeSpan timeToAnswer = TimeSpan.FromSeconds(12);
-    /// <summary>The game goes to a match by itself, and waits there for an opponent for half a minute.</summary>
+    /// <summary>Time to come to a match, which the game does by itself, and time in which a player alone there gets another opponent.</summary>
     private static readonly TimeSpan timeToCome = TimeSpan.FromSeconds(7), timeAlone = TimeSpan.FromSeconds(25);
-    /// <summary>
-    /// So long nobody gets him who has let somebody down, each time twice as long as before, and so long others go first. A bad line may be better
-    /// after some minutes.
-    /// </summary>
+    /// <summary>Exponential backoff for players who let an opponent down: each pause doubles, and for an hour others are paired first.</summary>
     private static readonly TimeSpan pause = TimeSpan.FromSeconds(40), longestPause = 8 * pause, memory = TimeSpan.FromHours(1);
-    /// <summary>No match is over earlier.</summary>
     private static readonly TimeSpan shortestMatch = TimeSpan.FromSeconds(Matches.ShortestMatch);
 
     private sealed class Searcher(Member member, string game, TimeSpan since)
@@ -32,7 +26,7 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
         public readonly (bool, string) Terms = (member.Player.Flagged, game);
         public readonly TimeSpan Since = since;
         public TimeSpan Heard = since;
-        /// <summary>He has got his match; a sign that he sent before he knew doesn't mean another.</summary>
+        /// <summary>A match was found. A heartbeat that was sent before the player knew doesn't start another search.</summary>
         public bool IsPaired;
         /// <summary>Milliseconds to other players' rooms, by account.</summary>
         public readonly Dictionary<long, int> Ways = [];
@@ -48,26 +42,25 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
         public readonly TimeSpan Called = called;
         public Visit? Other;
         public Step Step;
-        /// <summary>He has let the other down.</summary>
+        /// <summary>The player has let the other down.</summary>
         public bool HasFailed;
         /// <summary>Both were there.</summary>
         public bool HasMet;
     }
 
     private readonly long begun = clock.GetTimestamp();
-    /// <summary>By account: everybody plays on one device.</summary>
     private readonly Dictionary<long, Searcher> searching = [];
     /// <summary>The last one of each account.</summary>
     private readonly Dictionary<string, Visit> visits = [];
     /// <summary>By room, one side of each match.</summary>
     private readonly Dictionary<string, Visit> matches = [];
-    /// <summary>When an account has let somebody down, the last time, and how long it pauses.</summary>
+    /// <summary>When an account last let an opponent down, and how long it pauses.</summary>
     private readonly Dictionary<string, (TimeSpan When, TimeSpan Pause)> faults = [];
 
-    /// <summary>The server's clock may be set back, and nobody shall wait until it has caught up.</summary>
+    /// <summary>Monotonic: the server's clock may be set back.</summary>
     private TimeSpan Now => clock.GetElapsedTime(begun);
 
-    /// <summary>The room of a match, and who has no place there any more, since he searches again.</summary>
+    /// <summary>Room and account of a player who searches again, and so has to leave the last match.</summary>
     public event Action<string, string>? HasGone;
 
     public bool Has(string name) => name == "matchmaking:lobby";
@@ -105,11 +98,11 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
             if (Of(member) != null) searching.Remove(member.Player.Uid);
     }
 
-    // ---- Whether they come ----
+    // ---- Attendance ----
 
     private Visit? Find(string account, string room) => visits.TryGetValue(account, out Visit? visit) && visit.Room == room ? visit : null;
 
-    /// <summary>The room of a match is for two, whoever opens it, and each of them has one place there.</summary>
+    /// <summary>The room of a match admits its two players, each once.</summary>
     public RoomWish? Admit(RoomWish wish, string account, bool opens)
     {
         lock (searching)
@@ -128,24 +121,24 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
             visit.Step = Step.There;
             if (visit.Other is not { } other) return;
             if (other.Step == Step.There) visit.HasMet = other.HasMet = true;
-            if (other.Step == Step.Gone) Blame(other);                   // he could have waited
+            if (other.Step == Step.Gone) Blame(other);                   // didn't wait for the opponent
         }
     }
 
-    /// <summary>Nobody has to stay with one whose line is silent.</summary>
+    /// <summary>Leaving an opponent whose connection is silent is no fault.</summary>
     public void Left(string room, string account, IReadOnlyCollection<string> others, bool isLost)
     {
         lock (searching)
             if (Find(account, room) is { } visit) Leave(visit, others.Count > 0 || (isLost && visit.Other?.Step == Step.There));
     }
 
-    /// <summary>He searches again, though he may still seem to be in his last match.</summary>
+    /// <summary>The player searches again, while the connection to the last match may still seem open.</summary>
     private void LeaveLast(Member member)
     {
         Visit? last;
         lock (searching) last = Of(member) == null ? visits.GetValueOrDefault($"{member.Player.Uid}") : null;
         if (last == null) return;
-        HasGone?.Invoke(last.Room, last.Account);                        // while nothing is locked, since the rooms tell of it at once
+        HasGone?.Invoke(last.Room, last.Account);                        // outside the lock, since the rooms call Left at once
         lock (searching)
             if (last.Step != Step.Gone) Leave(last, last.Step == Step.Coming || last.Other?.Step == Step.There);
     }
@@ -158,7 +151,7 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
         else if (other.Step == Step.There) Blame(other);
     }
 
-    /// <summary>One of both, or both when neither has come.</summary>
+    /// <summary>Blames one of both, or both if neither has come.</summary>
     private void Blame(Visit visit)
     {
         if (visit.HasFailed || (visit.Step != Step.Coming && visit.Other?.HasFailed == true)) return;
@@ -180,10 +173,10 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
             if (now - fault.When > memory) faults.Remove(account);
     }
 
-    /// <summary>0 for those who have played their last match, 1 for newcomers, 2 for those who have let somebody down.</summary>
+    /// <summary>0 for players who have met their last opponent, 1 for newcomers, 2 for those who have let one down.</summary>
     private int Rank(Searcher s) => faults.ContainsKey(s.Account) ? 2 : visits.GetValueOrDefault(s.Account)?.HasMet == true ? 0 : 1;
 
-    /// <summary>Two friends who are alone on the server have nobody who would go first.</summary>
+    /// <summary>If only two players are on the server, nobody has to pause: there are no others to pair first.</summary>
     private bool IsReady(Searcher s, TimeSpan now) => !s.IsPaired && now - s.Heard < timeToAnswer
         && (!faults.TryGetValue(s.Account, out var fault) || now - fault.When >= fault.Pause || visits.Count <= 2);
 
@@ -202,7 +195,7 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
                        from way in a.Ways
                        let b = searching.GetValueOrDefault(way.Key)
                        where b != null && b != a && b.Terms == a.Terms && Rank(a) < 2 && Rank(b) < 2
-                       let back = b.Ways.GetValueOrDefault(a.Member.Player.Uid, SlowestPing)        // else he could choose whom he meets
+                       let back = b.Ways.GetValueOrDefault(a.Member.Player.Uid, SlowestPing)        // both pings count: else a client could choose its opponent
                        orderby Rank(a) + Rank(b) > 0, Math.Max(way.Value, back) - WayOfASecond * (now - a.Since + now - b.Since).TotalSeconds, way.Value
                        select (a, b);
             foreach (var (a, b) in ways.ToArray())
@@ -216,7 +209,7 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
     private static bool IsAlone(Visit v, TimeSpan now) => v is { Step: Step.There, HasMet: false } && now - v.Called < timeAlone
         && v.Other is null or { HasFailed: true } or { Step: Step.Gone };
 
-    /// <summary>Whoever has let others down has nobody sent after him.</summary>
+    /// <summary>A player who has let opponents down isn't sent another one.</summary>
     private bool IsFor(Searcher s, Visit alone, TimeSpan now) => s.Terms == alone.Terms && IsReady(s, now) && !faults.ContainsKey(alone.Account);
 
     private void Pair(Searcher a, Searcher b)

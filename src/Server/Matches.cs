@@ -1,21 +1,20 @@
 namespace Strovia.Server;
 
 /// <summary>
-/// Matches between two players. Each reports for himself, and nobody can say alone that he has won: a victory counts when the loser admits it,
-/// or when the referee saw him leave while the other stayed. Else nobody has won. Who played is known from the beginning: a report can't bring
-/// in anybody else.
+/// Results and ratings of matches between two players, who both report. A victory counts if the loser admits it, or if the referee saw the loser leave
+/// while the other stayed; otherwise nobody has won.
 /// </summary>
-/// <param name="isForStrangers">One of them may have many accounts. Friends may play each other for points all day.</param>
+/// <param name="isForStrangers">Limits what a person with several accounts could gain. Friends may play each other for points all day.</param>
 internal sealed class Matches(Accounts accounts, Referee referee, bool isForStrangers)
 {
-    /// <summary>Seconds in which nobody can fell three fighters: three entrances and falls take half a minute alone.</summary>
+    /// <summary>Seconds. No real match is shorter: the entrances and falls of three fighters alone take half a minute.</summary>
     internal const int ShortestMatch = 25;
-    /// <summary>Matches of the same two that move their ratings in a day, on a server for strangers.</summary>
+    /// <summary>Matches between the same two players that change their ratings in a day, on a server for strangers.</summary>
     private const int MatchesADay = 3;
     /// <summary>Nobody rises above this rating by beating newcomers, on such a server.</summary>
     private const int MostByNewcomers = 1300;
 
-    /// <summary>Seconds. Nobody puts off the end of a match that the other has reported for longer than the second number.</summary>
+    /// <summary>Seconds to wait for the other report, and the longest time for which an opponent who claims to play on can delay a result.</summary>
     private const int Patience = 60, MostPatience = 900;
     private const int MostFighters = 3, Strength = 32;
 
@@ -28,11 +27,11 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         public long? SecondSays { get; init; }
         public string FirstFighters { get; init; } = "";
         public string SecondFighters { get; init; } = "";
-        /// <summary>When there were two.</summary>
+        /// <summary>When the second player joined.</summary>
         public long Begun { get; init; }
-        /// <summary>When the first of them told how it went, or left: he may play the next before the other tells of it.</summary>
+        /// <summary>When the first of them reported the result, or left. The other may do so much later.</summary>
         public long? Said { get; init; }
-        /// <summary>What the referee has seen: 0 when both were there, and whom the other has left before the end. Null for nothing.</summary>
+        /// <summary>What the referee has seen: 0 for both players in the room, or the one whom the other has left before the end. Null for nothing.</summary>
         public long? Seen { get; init; }
         public long? Ended { get; init; }
     }
@@ -41,19 +40,13 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
 
     private static Match? Find(Transaction db, string id) => db.One<Match>("SELECT * FROM match WHERE id = @id", new { id });
 
-    /// <summary>
-    /// Everybody in a room hears the name of its match, and more than one may say that he plays the first of them. Then each has a match of that name
-    /// with him, and the one counts whose two players name each other.
-    /// </summary>
+    /// <summary>Anybody in the room may claim to be the second player. Each claim has its own row, and the one counts in which both name each other.</summary>
     /// <param name="opponent">Whom the player names, or 0.</param>
     private static Match? Find(Transaction db, string name, long player, long opponent) => !Guid.TryParse(name, out _) ? null : db.One<Match>("""
         SELECT * FROM match WHERE id BETWEEN @name AND @name || '~' AND @player IN (first, second) ORDER BY @opponent IN (first, second) DESC LIMIT 1
         """, new { name, player, opponent });
 
-    /// <summary>
-    /// Both players report the beginning: only then have they played each other. While they fight they say it again and again, so that
-    /// nobody can win by claiming it early. Whoever only comes when the other has told how it went hasn't played.
-    /// </summary>
+    /// <summary>Both players report the beginning, and repeat that as a heartbeat while they fight, so that nobody wins by claiming it early.</summary>
     public JsonObject Start(Transaction db, Account player, Call call)
     {
         if (!Guid.TryParse(call["match_id"], out Guid guid)) return Answer.No("match_id");
@@ -75,7 +68,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         return Answer.Ok();
     }
 
-    /// <summary>The match is over. Who has left it, the referee knows better.</summary>
+    /// <summary>A player reports that the match is over. Who has left it is decided by the referee.</summary>
     public JsonObject Left(Transaction db, Account player, Call call)
     {
         if (Find(db, call["match_id"], player.Uid, call.Uid("oppID")) is not { Second: not null, Ended: null } match) return Answer.No("match_id");
@@ -85,7 +78,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
 
     // ---- Results ----
 
-    /// <summary>Games ask in two ways how it has changed their ratings, with and without their fighters.</summary>
+    /// <summary>Takes a result and answers with the new ratings. Games send it twice, with and without the fighters.</summary>
     public JsonObject Submit(Transaction db, Account player, Call call)
     {
         if (Take(db, player, call) is not var (winner, loser)) return Answer.No("match_id");
@@ -104,11 +97,8 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     private static string[] Team(Call call, string side) => call.Json[side + "_chars"] is JsonArray team
         ? [.. team.Select(f => f?.ToString() ?? "").Where(HallOfFame.Knows).Distinct().Take(MostFighters)] : [];
 
-    /// <summary>
-    /// Each says who won, and who fought. About his own fighters each has the last word, and he can only lose to the one whom he names. His word is kept
-    /// however early it seems to come: the other may have reported the beginning late.
-    /// </summary>
-    /// <returns>Winner and loser as the sender sees it; null when it isn't his match.</returns>
+    /// <summary>Keeps a player's report, however early: the other may have reported the beginning late. Each player's word on the own team is final.</summary>
+    /// <returns>Winner and loser as reported; null if it isn't the sender's match.</returns>
     private (long Winner, long Loser)? Take(Transaction db, Account player, Call call)
     {
         string name = call.Json["match_id"]?.ToString() ?? "";
@@ -131,7 +121,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         return (winner, loser);
     }
 
-    /// <summary>Keeps what the referee has seen by now. Whoever has told how it went may go.</summary>
+    /// <summary>Keeps what the referee has seen by now. After reporting a result, a player may leave.</summary>
     private void Look(Transaction db, Match match)
     {
         long first = match.First, second = match.Second!.Value;
@@ -143,10 +133,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
             db.Run("UPDATE match SET seen = @seen, said = COALESCE(said, @end) WHERE id = @Id", new { seen, end = firstLeft ?? secondLeft, match.Id });
     }
 
-    /// <summary>
-    /// Ends some matches of which nothing more will be heard, and forgets those of which nothing was heard at all. However many are open, it only looks
-    /// at those whose time has come: the database has to be told by which index.
-    /// </summary>
+    /// <summary>Ends matches for which no more reports will come, and deletes abandoned ones. The named index keeps SQLite from reading all.</summary>
     /// <returns>Whether there may be more.</returns>
     public bool Settle(Transaction db)
     {
@@ -160,7 +147,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
             """, times);
         foreach (Match match in late)
         {
-            Look(db, match);                                    // a server of another region may have told later than the players
+            Look(db, match);                                    // a regional server may have reported later than the players
             Judge(db, Find(db, match.Id)!, isLate: true);
         }
         if (late.Count == AtOnce) return true;
@@ -177,9 +164,9 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         else Rate(db, match, winner, winner == match.First ? match.Second!.Value : match.First);
     }
 
-    /// <summary>Nobody, 0, has won as far as only he says so.</summary>
-    /// <param name="isLate">Nothing more will be heard of it.</param>
-    /// <returns>Null as long as more may be heard.</returns>
+    /// <summary>The winner; 0 if nobody has won, since a player's own claim isn't enough.</summary>
+    /// <param name="isLate">No more reports will come.</param>
+    /// <returns>Null as long as more reports may come.</returns>
     private static long? WhoHasWon(Match match, bool isLate)
     {
         bool hasFirstLost = match.FirstSays == match.Second, hasSecondLost = match.SecondSays == match.First;
@@ -187,16 +174,13 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
             : match.Seen > 0 ? match.Seen : isLate || (match.FirstSays != null && match.SecondSays != null) ? 0 : null;
     }
 
-    /// <summary>Somebody else says too that he plays the winner in this match. Who does, the winner says: <see cref="Take"/> forgets the others then.</summary>
+    /// <summary>Whether others claim, too, to play the winner in this match. The winner's report decides, see <see cref="Take"/>.</summary>
     private static bool HasOthers(Transaction db, Match match, long winner) => db.One<int?>("""
         SELECT 1 FROM match
         WHERE id BETWEEN @name AND @name || '~' AND id <> @Id AND second IS NOT NULL AND ended IS NULL AND @winner IN (first, second) LIMIT 1
         """, new { name = match.Id.Split(' ')[0], match.Id, winner }) != null;
 
-    /// <summary>
-    /// Nobody wins two matches for points when the second began before the first could be over. Else strangers could open thousands, and end them one after
-    /// the other. However late somebody tells how his last one went, the next one counts.
-    /// </summary>
+    /// <summary>Whether the winner has won another match at the same time: strangers could open thousands, and end them one by one.</summary>
     private bool HasWonAnother(Transaction db, Match match, long winner) => isForStrangers && !IsTooShort(match) && db.One<int?>("""
         SELECT 1 FROM match
         WHERE winner = @winner AND winnerChange > 0 AND ended > @Begun - @ShortestMatch AND ABS(begun - @Begun) < @ShortestMatch LIMIT 1
@@ -204,9 +188,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
 
     // ---- Ratings ----
 
-    /// <summary>
-    /// Whoever leaves at once loses, but among strangers nobody gets anything for it: else two accounts of one person could do that all day.
-    /// </summary>
+    /// <summary>Leaving at once costs points, but among strangers the other gains none: two accounts of one person could do that all day.</summary>
     private bool IsTooShort(Match match) => isForStrangers && (match.Said ?? accounts.Now) - match.Begun < ShortestMatch;
 
     private void Rate(Transaction db, Match match, long winnerId, long loserId)
@@ -234,24 +216,24 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
             """, new { now = accounts.Now, winnerId, loserId, gain, loss, winnerElo = winner.Elo, loserElo = loser.Elo, winnerTeam, loserTeam, match.Id });
     }
 
-    /// <summary>Only the first matches that the same two play in a day do.</summary>
+    /// <summary>Only the first matches of the same two players in a day change ratings.</summary>
     private bool MayMovePoints(Transaction db, long one, long other) => db.One<int>("""
         SELECT COUNT(*) FROM match
         WHERE winner IN (@one, -@one, @other, -@other) AND loser IN (@one, -@one, @other, -@other) AND ended > @yesterday AND loserChange < 0
         """, new { one, other, yesterday = accounts.Now - 86400 }) < MatchesADay;
 
-    /// <summary>Whoever hadn't won points yesterday may be somebody's own new account. What such accounts win from each other today makes them nobody who counts.</summary>
+    /// <summary>Whether the player had won no points from others before today: it may be the winner's own second account.</summary>
     private bool IsNew(Transaction db, long player, long winner) => db.One<int?>(
         "SELECT 1 FROM match WHERE winner = @player AND loser <> @winner AND loserChange < 0 AND ended < @yesterday LIMIT 1",
         new { player, winner, yesterday = accounts.Now - 86400 }) == null;
 
     private static string[] Split(string team) => team.Split(',', StringSplitOptions.RemoveEmptyEntries);
 
-    /// <summary>A surprise brings much, and an expected win little or nothing: else somebody would climb for ever by beating newcomers.</summary>
+    /// <summary>The Elo formula: an unexpected win brings many points, an expected one few or none.</summary>
     private static int Change(double winner, double loser) => (int)Math.Round(Strength * (1 - 1 / (1 + Math.Pow(10, (loser - winner) / 400))));
 
     /// <summary>Each fighter is rated against the other team as a whole. Returns both teams with their new ratings.</summary>
-    /// <param name="most">The winners rise from below this rating only.</param>
+    /// <param name="most">Only winners below this rating gain points.</param>
     private static (string Winner, string Loser) RateFighters(Transaction db, long winner, string[] winners, int most, long loser, string[] losers, bool fall)
     {
         Dictionary<string, int> up = winners.ToDictionary(f => f, f => Elo(db, winner, f)), down = losers.ToDictionary(f => f, f => Elo(db, loser, f));

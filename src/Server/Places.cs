@@ -4,22 +4,21 @@ using Microsoft.AspNetCore.Connections;
 namespace Strovia.Server;
 
 /// <summary>
-/// Who may be connected. Anybody may as long as there is room. Then strangers who have shown no account make room first, but for a few, and always
-/// the network that has most, and there the address: its account that has most loses its oldest connection. So nobody keeps others out, however
-/// many lines, accounts, addresses or long letters he has.
+/// Limits the connections. When all places are taken, the network with the most connections loses one: in it the address with the most, there the account
+/// with the most, and of that the oldest. Clients without an account go first. So nobody keeps others out, with however many accounts or addresses.
 /// </summary>
 internal sealed class Places(int most = 5000)
 {
-    /// <summary>A connection takes a place, and another for each such part of a letter that it brings.</summary>
+    /// <summary>A connection takes one place, and another for so many bytes of a body.</summary>
     private const int PlaceBytes = 64 << 10;
-    /// <summary>One of so many places is for strangers. Everybody is one until he has shown his account, and they shall not push out one another.</summary>
+    /// <summary>One in so many places is for clients without an account. Everybody is one at first, and they shall not push out one another.</summary>
     private const int PartOfStrangers = 10;
     private const string Strangers = "strangers", Known = "known";
 
-    /// <summary>Everybody hangs on one: first strangers or known, then the network, the address and the account.</summary>
+    /// <summary>A node in the tree of connections: with or without an account, then network, address and account.</summary>
     private sealed class Branch(Branch? of, string name)
     {
-        /// <summary>In the order in which they came: among equals, whoever came last stays.</summary>
+        /// <summary>In the order in which they came: among equals, the oldest loses.</summary>
         private readonly OrderedDictionary<string, Branch> parts = [];
 
         public int Taken { get; private set; }
@@ -35,7 +34,7 @@ internal sealed class Places(int most = 5000)
             of?.Take(places);
         }
 
-        /// <summary>Where most places are taken, there the oldest. Thousands may have to go at once, so nothing is sorted for it.</summary>
+        /// <summary>The oldest connection of the fullest branch. Thousands may have to go at once, so nothing is sorted.</summary>
         public Place WhoGoes()
         {
             Branch? fullest = null;
@@ -62,7 +61,7 @@ internal sealed class Places(int most = 5000)
         }
     }
 
-    /// <summary>Gives him so many places, and makes room for them. Whoever has lost his already gets none.</summary>
+    /// <summary>Gives a connection its places, and ends others if there are too few. One that was ended already gets none.</summary>
     private void Put(Place place, (string Home, string Account) owner, int size, bool isNew = false)
     {
         List<Place> gone = [];
@@ -96,9 +95,9 @@ internal sealed class Places(int most = 5000)
         return all[account == "" ? Strangers : Known][Guests.Network(home)][home][account];
     }
 
-    /// <param name="home">Where he comes from; a proxy may have brought him, and others before him.</param>
-    /// <param name="account">Empty for a stranger.</param>
-    /// <param name="bytes">Of the letter that he brings.</param>
+    /// <param name="home">The client's household. One connection of a proxy may bring several.</param>
+    /// <param name="account">Empty for a client without one.</param>
+    /// <param name="bytes">Kept in memory for the client.</param>
     public void Know(Place place, string home, string account, long bytes)
     {
         int size = 1 + (int)(bytes / PlaceBytes);
@@ -114,7 +113,7 @@ internal sealed class Places(int most = 5000)
     }
 }
 
-/// <summary>A connection.</summary>
+/// <summary>A connection, and how many of the <see cref="Places"/> it takes.</summary>
 internal sealed class Place
 {
     private readonly Places places;
@@ -125,7 +124,7 @@ internal sealed class Place
     public LinkedListNode<Place> Node { get; }
     public (string Home, string Account) Owner { get; set; }
     public int Size { get; set; }
-    /// <summary>So many have come over it.</summary>
+    /// <summary>Requests that have come over it.</summary>
     public int Questions { get; set; }
 
     /// <inheritdoc cref="Places.Know"/>

@@ -1,6 +1,6 @@
 namespace Strovia.Server;
 
-/// <summary>The line of one player to the topics that he has joined.</summary>
+/// <summary>A player's connection to the topics of the <see cref="Hub"/>.</summary>
 internal class PlayerLine(Account player, TextLine line)
 {
     public Account Player => player;
@@ -12,7 +12,6 @@ internal class PlayerLine(Account player, TextLine line)
     public void Reply(JsonArray asked, string status, JsonObject? content = null) => Send(new(asked[0]?.DeepClone(), asked[1]?.DeepClone(),
         asked[2]?.DeepClone(), "phx_reply", new JsonObject { ["status"] = status, ["response"] = content ?? [] }));
 
-    /// <summary>Until the line ends.</summary>
     public Task Run(Action<JsonArray> receive, CancellationToken end) => line.Run(text =>
     {
         if (Parse(text) is { } message) receive(message);

@@ -1,9 +1,6 @@
 namespace Strovia.Server;
 
-/// <summary>
-/// Nothing is paid twice: the game numbers what it buys, and asks again under the same number when an answer was lost. It gets the first
-/// answer then, with the wallet of today.
-/// </summary>
+/// <summary>Makes purchases idempotent: after a lost answer the game sends the same number again, and gets the first answer with the current wallet.</summary>
 internal sealed class Purchases(Accounts accounts, Wallets wallets)
 {
     private const string Wallet = "wallet";

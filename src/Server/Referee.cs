@@ -1,18 +1,15 @@
 namespace Strovia.Server;
 
-/// <summary>
-/// Looks on in the rooms of this server, so that nobody has to be believed who says that he has won. It knows who is in a room with whom, and
-/// who has left another. What is said in a room counts for nothing: a host can say anything.
-/// </summary>
+/// <summary>Watches who is in a room with whom and who leaves first, so that nobody can just claim a victory. Messages could be forged.</summary>
 internal sealed class Referee(TimeProvider clock) : IRoomWitness
 {
     private const int MemorySeconds = 120;
 
-    /// <summary>The rooms in which somebody is, one for each of his lines.</summary>
+    /// <summary>Rooms by account, one for each connection.</summary>
     private readonly Dictionary<string, List<string>> rooms = [];
-    /// <summary>When somebody has left another.</summary>
+    /// <summary>When a player has left another.</summary>
     private readonly Dictionary<(string Who, string Whom), long> left = [];
-    /// <summary>When a server of another region has seen two in one room.</summary>
+    /// <summary>When a regional server has seen two players in one room.</summary>
     private readonly Dictionary<(string, string), long> farMeetings = [];
 
     private long Now => clock.GetUtcNow().ToUnixTimeSeconds();
@@ -35,7 +32,7 @@ internal sealed class Referee(TimeProvider clock) : IRoomWitness
         }
     }
 
-    /// <summary>A server of another region has seen that two are in one room, or that one has left the other; see <see cref="FarReferee"/>.</summary>
+    /// <summary>A regional server has seen two players in one room, or one leaving the other; see <see cref="FarReferee"/>.</summary>
     public void Hear(long who, long whom, bool hasLeft)
     {
         lock (left)
@@ -55,7 +52,7 @@ internal sealed class Referee(TimeProvider clock) : IRoomWitness
                 && own.Exists(others.Contains)) || (farMeetings.TryGetValue((Name(first), Name(second)), out long when) && when >= since && when <= Now);
     }
 
-    /// <summary>When somebody has left another; null if he hasn't since a certain time. A clock that was ahead may have been set right meanwhile.</summary>
+    /// <summary>When a player has left another; null if not since a certain time. Times in the future come from a clock that was set back.</summary>
     public long? WhenLeft(long who, long whom, long since)
     {
         lock (left) return left.TryGetValue((Name(who), Name(whom)), out long when) && when >= since && when <= Now ? when : null;

@@ -2,16 +2,13 @@ using System.Collections.Concurrent;
 
 namespace Strovia.Server;
 
-/// <summary>
-/// The servers of other regions that settings.json names. Whoever says that somebody is in their rooms, or has left, sends a secret; and they are
-/// asked whose it is, where players find them. So nobody has to write the same secret into two files.
-/// </summary>
+/// <summary>Verifies reports of regional servers: each sends a secret, and the servers named in settings.json are asked whose it is.</summary>
 internal sealed class Regions(Settings settings) : IDisposable
 {
     public const string Question = "is_your_secret", Secret = "secret";
 
     private readonly HttpClient client = new() { Timeout = TimeSpan.FromSeconds(5) };
-    /// <summary>Their addresses, by secret. Each has a new one when it starts anew.</summary>
+    /// <summary>Addresses by secret. A server has a new secret after each start.</summary>
     private readonly ConcurrentDictionary<string, string> known = new();
 
     public async Task<bool> Know(string secret)
@@ -24,9 +21,9 @@ internal sealed class Regions(Settings settings) : IDisposable
         return known.TryGetValue(secret, out string? owner) && named.Contains(owner);
     }
 
-    /// <summary>Asks another server, or tells it something.</summary>
-    /// <param name="session">Of the player whom it is about.</param>
-    /// <returns>Null when it isn't there, doesn't want to answer, or is no server of this game, and also when what the file names is no address.</returns>
+    /// <summary>Sends a GET request to another server, or a POST request with form fields.</summary>
+    /// <param name="session">Session token of the player whom it is about.</param>
+    /// <returns>Null if there is no valid answer, or settings.json names no valid address.</returns>
     public static async Task<JsonObject?> Ask(HttpClient client, string call, string session, KeyValuePair<string, string?>[]? said = null)
     {
         try

@@ -1,17 +1,16 @@
 namespace Strovia.Server;
 
-/// <summary>The rooms in which people play together. Only players with a session come in.</summary>
+/// <summary>The WebSocket service for the rooms in which people play together. Players need a session.</summary>
 /// <param name="known">What an account is called, and how it is rated.</param>
-/// <param name="far">Asks the server whose players come here; null on their own one.</param>
-/// <param name="end">Ends all lines.</param>
+/// <param name="far">Asks the players' own server; null if this is it.</param>
 internal sealed class Rooms(Func<string, (string Name, int Elo)?> known, FarReferee? far, CancellationToken end, params IRoomWitness[] witnesses)
 {
-    /// <summary>A game that looks for an opponent has four lines.</summary>
+    /// <summary>A game that looks for an opponent has four connections.</summary>
     private const int LongestText = 2 * RoomRelay.LargestMessage, MostLines = 12;
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(15);       // a player's machine says something each second
 
     public RoomRelay Relay { get; } = new(restBetweenLists: TimeSpan.FromSeconds(0.5), witnesses: witnesses);
-    /// <summary>By account, and there by the number that a game has given its line.</summary>
+    /// <summary>By account, then by the number that the game has given its connection.</summary>
     private readonly Dictionary<string, Dictionary<string, Seat>> seats = [];
 
     public Lines Lines { get; } = new(MostLines, LongestText, patience, end);
@@ -45,14 +44,14 @@ internal sealed class Rooms(Func<string, (string Name, int Elo)?> known, FarRefe
         }
     });
 
-    /// <summary>No host shows the name or the rating of somebody else beside his room.</summary>
+    /// <summary>Replaces name and rating by those of the account, so that no host poses as somebody else.</summary>
     private void Sign(JsonObject? properties, string account)
     {
         if (properties == null || !(properties.ContainsKey("name") || properties.ContainsKey("rating")) || known(account) is not var (name, elo)) return;
         (properties["name"], properties["rating"]) = (name, elo);
     }
 
-    /// <summary>A new place, or the one that he had before his line broke; null when that is gone.</summary>
+    /// <summary>A new seat, or that of before the connection broke; null if it is gone.</summary>
     private Seat? FindSeat(HttpContext http, string account, string number, TextLine line)
     {
         int? heard = Number("heard");
@@ -60,7 +59,7 @@ internal sealed class Rooms(Func<string, (string Name, int Elo)?> known, FarRefe
         {
             Dictionary<string, Seat>? own = seats.GetValueOrDefault(account);
             if (heard is { } count) return own?.GetValueOrDefault(number) is { } left && left.ComeBack(line, count, Number("try")) ? left : null;
-            foreach (Seat old in own?.Values.ToArray() ?? []) old.End();        // he has started anew
+            foreach (Seat old in own?.Values.ToArray() ?? []) old.End();        // the game was started anew
             Guest guest = Guest.Of(http);
             var seat = new Seat(line, isKept: number != "", send => Relay.Enter(send, account, Guests.Network(guest.Home)));
             if (number == "") return seat;

@@ -1,9 +1,6 @@
 namespace Strovia.Server;
 
-/// <summary>
-/// Somebody's place in the room service. Whoever is in a room keeps it for some seconds when his line breaks, and is told what he has missed
-/// when he comes back; see <see cref="LastingLine"/>.
-/// </summary>
+/// <summary>A player's place in the room service. It survives short breaks, and missed messages are resent, see <see cref="LastingLine"/>.</summary>
 internal sealed class Seat
 {
     private readonly Lock gate = new();
@@ -11,13 +8,13 @@ internal sealed class Seat
     private readonly RoomRelay.Visitor visitor;
     private TextLine? line;
     private int confirmed, heard, lastTry;
-    /// <summary>Of what is kept for him. Who doesn't confirm what he hears can't come back.</summary>
+    /// <summary>Bytes of messages that aren't confirmed. Above a limit the oldest are dropped, and the client can't come back.</summary>
     private int bytes;
     private long lastHeard = Stopwatch.GetTimestamp();
     private readonly bool isKept;
     private bool isOver, hasSaidGoodbye;
 
-    /// <param name="isKept">He may come back; older games can't.</param>
+    /// <param name="isKept">The client can reconnect; older games can't.</param>
     public Seat(TextLine line, bool isKept, Func<Action<RoomMessage>, RoomRelay.Visitor> enter) =>
         (this.line, this.isKept, visitor) = (line, isKept, enter(Send));
 
@@ -49,7 +46,7 @@ internal sealed class Seat
     {
         lock (gate)
         {
-            if (line != from) return;                       // he has a new one already
+            if (line != from) return;                       // there is a newer connection already
             lastHeard = Stopwatch.GetTimestamp();
             if (message.Kind == "ping") Confirm(message.Player);
             if (message.Counts()) heard++;
@@ -63,9 +60,9 @@ internal sealed class Seat
         line?.Keep(bytes);
     }
 
-    /// <summary>He is back on another line. False when he has missed too much.</summary>
-    /// <param name="count">How many messages have arrived there.</param>
-    /// <param name="tried">Which of his tries this is: one that he has given up may come late. Older games don't tell.</param>
+    /// <summary>The client has reconnected. False if it has missed too much.</summary>
+    /// <param name="count">How many messages have arrived at the client.</param>
+    /// <param name="tried">Number of this attempt: one that was given up may come late. Older games send none.</param>
     public bool ComeBack(TextLine fresh, int count, int? tried)
     {
         lock (gate)
@@ -81,7 +78,7 @@ internal sealed class Seat
         }
     }
 
-    /// <summary>A line has ended. Unless he said goodbye, his place in a room is kept until nothing was heard of him for too long.</summary>
+    /// <summary>A connection has ended. Unless the player said goodbye, the place in a room is kept for some seconds.</summary>
     public async Task Leave(TextLine ended, bool isGoodbye, CancellationToken end)
     {
         lock (gate)
@@ -102,7 +99,7 @@ internal sealed class Seat
         End();
     }
 
-    /// <summary>Gives the place away unless he is there.</summary>
+    /// <summary>Gives up the place, unless the player is connected.</summary>
     public void End()
     {
         lock (gate)

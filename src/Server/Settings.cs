@@ -2,10 +2,7 @@ using Microsoft.Extensions.Logging;
 
 namespace Strovia.Server;
 
-/// <summary>
-/// What settings.json tells all players. The file can be changed while people play, and may have comments; while it can't be read, the last
-/// good one holds.
-/// </summary>
+/// <summary>The file settings.json. It can be changed while people play; while it can't be read, the last good version holds.</summary>
 internal sealed class Settings(string file, ILogger log) : IRoomWitness
 {
     public const string Tour = "hasCOOP", Versus = "hasPVP2";

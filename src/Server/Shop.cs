@@ -7,7 +7,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
 {
     /// <summary>Difficulties whose bosses bring drafts.</summary>
     private const int DraftModes = 2;
-    /// <summary>Bosses who may be reported at once by a new account, and the time in which nobody gets from one to the next.</summary>
+    /// <summary>Bosses that a new account may report at once, and the shortest time from one to the next.</summary>
     private const int FirstBosses = 3, BossSeconds = 60;
     private const string WinDraft = "winDraft";
 
@@ -51,7 +51,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         return true;
     }
 
-    /// <summary>One whom the player has already gets a second chance to be another.</summary>
+    /// <summary>If the player has the drawn fighter already, a second draw decides.</summary>
     private static string Draw(ILookup<string, string> owned, IReadOnlyList<string> from)
     {
         string drawn = from[RandomNumberGenerator.GetInt32(from.Count)];
@@ -70,7 +70,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         return all[accounts.Today * 31 % all.Length];
     }
 
-    /// <summary>Bought twice, a fighter or skin is paid once: the first answer may have been lost.</summary>
+    /// <summary>Idempotent: a fighter that is bought again costs nothing, since the first answer may have been lost.</summary>
     public JsonObject Direct(Transaction db, Account player, Call call)
     {
         string fighter = call["char1"];
@@ -137,7 +137,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
 
     // ---- Bosses ----
 
-    /// <summary>Whoever was beaten earlier and never reported, because the player was offline, is booked too, as far as his record goes.</summary>
+    /// <summary>Also books bosses that were beaten offline and never reported, as far as the record goes.</summary>
     public JsonObject Boss(Transaction db, Account player, Call call, FileBasedPrefsSaveFileModel record)
     {
         int mode = call.Number("modeID", -1), stage = call.Number("stageID");
@@ -147,12 +147,9 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         return wallets.Show(db, player, ("addedGems", gems));
     }
 
-    /// <summary>
-    /// Each boss brings a gem the first time, and each second one a draft. If they are more than the player can have met since he has his account, the
-    /// rest is booked another time.
-    /// </summary>
-    /// <param name="reached">How far he has come in each difficulty.</param>
-    /// <returns>How many there were.</returns>
+    /// <summary>Each new boss brings a gem, and every second one a draft. A new account can't have beaten many: the rest is booked later.</summary>
+    /// <param name="reached">The furthest stage in each difficulty.</param>
+    /// <returns>Number of new bosses.</returns>
     public static int BookBosses(Transaction db, Account player, long now, params IEnumerable<(int Mode, int Stage)> reached)
     {
         HashSet<(int, int)> known = [.. db.All<(int, int)>("SELECT mode, stage FROM boss WHERE uid = @Uid", player)];

@@ -11,10 +11,7 @@ public sealed class StoreProblem(string message, bool needsCopy = false) : Excep
     public bool NeedsCopy => needsCopy;
 }
 
-/// <summary>
-/// The database, one file. Whatever happens in a <see cref="Change{T}"/> happens whole or not at all. Changes wait for one another in the
-/// order in which they came; reading waits for nobody.
-/// </summary>
+/// <summary>The SQLite database. Each <see cref="Change{T}"/> is a transaction, and they run one after the other; reading waits for nobody.</summary>
 public sealed class Store
 {
     private const int Corrupt = 11, NoFile = 14, NoDatabase = 26;
@@ -43,9 +40,8 @@ public sealed class Store
     }
 
     /// <summary>
-    /// Each step leads from one state of the tables to the next; the first also fits the tables from before they were counted. One that begins
-    /// with "-- addition" disturbs no older server, which opens the database then as before: it isn't counted but taken at each start, so it has
-    /// to fit what is there already.
+    /// Runs the migrations in Tables that the database hasn't had yet. One that begins with "-- addition" doesn't disturb older servers, which can still open
+    /// the database: it isn't counted but runs at each start, so it must be idempotent. So must the first: some databases are older than the count.
     /// </summary>
     private void Update(SqliteConnection open, Action<Store>? beforeUpdate)
     {
@@ -84,24 +80,24 @@ public sealed class Store
         finally
         {
             writer.Release();
-            Guest.Served?.HoldUp((long)Stopwatch.GetElapsedTime(begun).TotalNanoseconds);          // also while the disk worked: there is only one writer
+            Guest.Served?.HoldUp((long)Stopwatch.GetElapsedTime(begun).TotalNanoseconds);          // also while the disk worked: others had to wait
         }
     }
 
-    /// <summary>Sees everything as it was at one moment.</summary>
+    /// <summary>Sees a snapshot of the database.</summary>
     public T Read<T>(Func<Transaction, T> action) => Run(action, isReading: true);
 
     private T Run<T>(Func<Transaction, T> action, bool isReading)
     {
         using SqliteConnection open = Open();
-        if (!isReading) open.Execute("PRAGMA secure_delete = ON");          // or the file goes on holding whoever was deleted
+        if (!isReading) open.Execute("PRAGMA secure_delete = ON");          // otherwise deleted accounts stay readable in the file
         using SqliteTransaction transaction = open.BeginTransaction(deferred: isReading);
         T result = action(new(transaction));
         transaction.Commit();
         return result;
     }
 
-    /// <summary>A copy takes no more.</summary>
+    /// <summary>Bytes. A copy takes no more.</summary>
     public long Size
     {
         get
@@ -120,7 +116,7 @@ public sealed class Store
 
     private static bool IsWhole(SqliteConnection open) => open.ExecuteScalar<string>("PRAGMA quick_check(1)") == "ok";
 
-    /// <summary>Reads everything from the disk, past what is remembered of it.</summary>
+    /// <summary>Checks the file on the disk, without SQLite's cache.</summary>
     public bool IsWhole() => Check(new SqliteConnectionStringBuilder(connection).DataSource, IsWhole, Corrupt, NoFile, NoDatabase);
 
     /// <summary>Whether a file is a database without damage that isn't too new for this server.</summary>
@@ -140,7 +136,7 @@ public sealed class Store
         }
     }
 
-    /// <param name="faults">Those of the file. Without them, each is.</param>
+    /// <param name="faults">SQLite's error codes that mean a bad file; without any, all do.</param>
     private static bool Check(string file, Func<SqliteConnection, bool> isGood, params int[] faults)
     {
         var source = new SqliteConnectionStringBuilder { DataSource = file, Mode = SqliteOpenMode.ReadOnly, Pooling = false };
@@ -156,7 +152,7 @@ public sealed class Store
         }
     }
 
-    /// <summary>Lets go of the file.</summary>
+    /// <summary>Closes pooled connections, which keep the file open.</summary>
     public void Close()
     {
         using var open = new SqliteConnection(connection);
@@ -171,7 +167,7 @@ public sealed class Store
     }
 }
 
-/// <summary>Asks the database. Values are always given apart from the words: they can't change what is asked.</summary>
+/// <summary>Runs SQL. Values are always passed as parameters, which prevents SQL injection.</summary>
 public sealed class Transaction(IDbTransaction transaction)
 {
     private IDbConnection Connection => transaction.Connection!;
@@ -180,7 +176,7 @@ public sealed class Transaction(IDbTransaction transaction)
     public T? One<T>(string sql, object? values = null) => Connection.QueryFirstOrDefault<T>(sql, values, transaction);
     public List<T> All<T>(string sql, object? values = null) => Connection.Query<T>(sql, values, transaction).AsList();
 
-    /// <summary>As the game reads it: an object for each row, without what is null.</summary>
+    /// <summary>An object for each row, without null values.</summary>
     public JsonArray Show(string sql, object? values = null) => new([.. Connection.Query(sql, values, transaction).Select(static row =>
         new JsonObject(((IDictionary<string, object?>)row).Where(static c => c.Value != null).Select(static c => KeyValuePair.Create(c.Key, Value(c.Value)))))]);
 

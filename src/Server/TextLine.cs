@@ -4,40 +4,36 @@ using Channel = System.Threading.Channels.Channel;
 
 namespace Strovia.Server;
 
-/// <summary>
-/// A websocket that carries texts. Who doesn't read what he is sent, or says nothing for too long, is cut off. Who talks too much is heard
-/// late, see <see cref="Guests"/>: so others can't fill his line faster than he reads it.
-/// </summary>
-/// <param name="guest">Whose line it is.</param>
+/// <summary>A WebSocket for text messages. Clients that read too slowly or say nothing are cut off; rate limits are in <see cref="Guests"/>.</summary>
 internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patience, Guest? guest = null)
 {
-    /// <summary>More than some opponents together may say as long as a place in a room is kept.</summary>
+    /// <summary>Bytes waiting to be sent: more than opponents say while the place of a broken connection is kept.</summary>
     public const int MostWaiting = 4 << 20;
     private static readonly TimeSpan restBetweenLists = TimeSpan.FromSeconds(0.5), timeToRead = TimeSpan.FromSeconds(20);
 
     private readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();
-    /// <summary>Lists that were sent a moment ago, each with its newest state if it has changed since.</summary>
+    /// <summary>Lists that were sent a moment ago, each with its newest state if it has changed since (throttling).</summary>
     private readonly Dictionary<string, Func<byte[]>?> resting = [];
     private readonly byte[] buffer = new byte[4096];
     private int waiting;
     private volatile bool isOver;
 
-    /// <summary>It was cut off since it couldn't carry all that was sent.</summary>
+    /// <summary>The connection was cut off because the client read too slowly.</summary>
     public bool IsDrowned { get; private set; }
 
-    /// <summary>What a text costs whoever causes it.</summary>
+    /// <summary>Bytes that are charged for a message.</summary>
     public static int Weight(byte[] text) => text.Length + Guest.Text;
 
     public void Send(byte[] text)
     {
-        Guest.Served?.Cause(Weight(text));                  // also for an answer: questions are short, and can be many
+        Guest.Served?.Cause(Weight(text));                  // also for an answer: requests are short, and can be many
         Repeat(text);
     }
 
     /// <inheritdoc cref="Guest.Keep"/>
     public void Keep(int bytes) => guest?.Keep(bytes);
 
-    /// <summary>Sends what is paid for already.</summary>
+    /// <summary>Sends without charging anybody.</summary>
     public void Repeat(byte[] text)
     {
         if (Interlocked.Add(ref waiting, Weight(text)) <= MostWaiting && outgoing.Writer.TryWrite(text)) return;
@@ -66,23 +62,21 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
         if (newest != null) SendNewest(list, newest);
     }
 
-    /// <summary>Nobody comes back on it: it didn't break.</summary>
+    /// <summary>The server has ended the connection, so the client can't come back to its seat.</summary>
     public bool IsEnded { get; private set; }
 
-    /// <summary>Ends the line for good.</summary>
     public void End()
     {
         IsEnded = isOver = true;
         socket.Abort();
     }
 
-    /// <summary>Until the line ends.</summary>
-    /// <returns>Whether one of both has ended it, and not a break.</returns>
+    /// <returns>Whether one side has closed the connection; false if it broke.</returns>
     public async Task<bool> Run(Func<string, ValueTask> receive, CancellationToken end)
     {
         using var stop = CancellationTokenSource.CreateLinkedTokenSource(end);
         Task sending;
-        using (ExecutionContext.SuppressFlow()) sending = Task.Run(() => SendAll(stop.Token), default);       // whoever has said it pays, and not he
+        using (ExecutionContext.SuppressFlow()) sending = Task.Run(() => SendAll(stop.Token), default);       // the sender is charged, not this client
         try
         {
             stop.CancelAfter(patience);

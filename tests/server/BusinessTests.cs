@@ -4,10 +4,10 @@ using Strovia.Server;
 
 namespace Strovia.Tests.server;
 
-/// <summary>The server's ordinary business: what each thing that a player asks for changes in what he owns.</summary>
+/// <summary>For each request that buys or earns something: what it changes in the player's wallet.</summary>
 public sealed class BusinessTests : IAsyncDisposable
 {
-    /// <summary>What is asked, what it changes, and what it changes a day later. Whoever asks is rich, has beaten six bosses, and one opponent.</summary>
+    /// <summary>Request, fields, what it changes, and what it changes a day later. The player is rich, and has beaten six bosses and one opponent.</summary>
     private static readonly (string Route, string With, string Change, string DayLater)[] business =
     [
         ("usegems", "gems=7", "gems -7", "gems -7"),
@@ -44,7 +44,7 @@ public sealed class BusinessTests : IAsyncDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>One comes back every twenty minutes, until there are twenty; bought ones may be more. Whoever looks in between waits no longer.</summary>
+    /// <summary>A token comes back every twenty minutes, up to twenty; bought ones may exceed that. Asking in between delays nothing.</summary>
     [Theory]
     [InlineData(0, 3605, 3)]
     [InlineData(18, 86400, 20)]
@@ -56,9 +56,9 @@ public sealed class BusinessTests : IAsyncDisposable
         Assert.Equal(has, player.Tokens);
     }
 
-    /// <summary>The game asks again when an answer was lost, in the same moment or when it is started the next day. Nobody pays or gets anything twice.</summary>
+    /// <summary>Purchases are idempotent: after a lost answer the game repeats them, at once or when it is started the next day.</summary>
     [Fact]
-    public async Task EverythingIsPaidAndGivenOnce()
+    public async Task PurchasesAreIdempotent()
     {
         await Open();
         List<string> wrong = [];
@@ -79,11 +79,11 @@ public sealed class BusinessTests : IAsyncDisposable
             Compare(wrong, what + ", asked again a day later,", "", await customers[i].Ask("first"));
             Compare(wrong, what + ", bought anew a day later,", business[i].DayLater, await customers[i].Ask("second"));
         }
-        Lists.AssertNone("What a player owns changes otherwise than it should (src/Server: Wallets, Shop, Purchases, DailyPrizes, Matches)", wrong);
+        Lists.AssertNone("A request changes the wallet in a wrong way (src/Server: Wallets, Shop, Purchases, DailyPrizes, Matches)", wrong);
     }
 
     [Fact]
-    public async Task TheBestPlayerStandsFirst()
+    public async Task TheBestPlayerIsFirstInTheRanking()
     {
         await Open();
         string token = "";
@@ -100,7 +100,7 @@ public sealed class BusinessTests : IAsyncDisposable
     private async Task Open()
     {
         clock.Stop();
-        clock.Ahead = new DateTimeOffset(2027, 1, 1, 12, 0, 0, default) - clock.GetUtcNow();     // Shishima is no deal of this day
+        clock.Ahead = new DateTimeOffset(2027, 1, 1, 12, 0, 0, default) - clock.GetUtcNow();     // a day on which Shishima isn't half price
         var door = GameServer.Listen(IPAddress.Loopback, 0);
         client.BaseAddress = new($"http://{door.LocalEndPoint}/api/");
         server = await GameServer.Start(folder, door, clock);
@@ -136,7 +136,7 @@ public sealed class BusinessTests : IAsyncDisposable
         public async Task<string> Ask(string purchase)
         {
             SortedDictionary<string, int> before = await Owned();
-            // Most routes read the address, and those of matches a letter.
+            // Most routes read the address, and those of matches a JSON body.
             var letter = new JsonObject(with.Split('&').Select(static value => value.Split('=')).Where(static value => value.Length == 2)
                 .Select(static value => KeyValuePair.Create(value[0], long.TryParse(value[1], out long number) ? (JsonNode)number : value[1])));
             using HttpResponseMessage answer = await client.PostAsync($"{route}?token={token}&purchase={purchase}&{with}",

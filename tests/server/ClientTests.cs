@@ -52,9 +52,9 @@ public sealed class ClientTests : IDisposable
         HLGetServerWalletInfo.serverUpdated -= Count;
     }
 
-    /// <summary>What the server has said last counts on, together with what was earned since.</summary>
+    /// <summary>Offline, the balance is the last one from the server and what was earned since.</summary>
     [Fact]
-    public void WithoutAServerThePurseIsAsItWasYesterday()
+    public void OfflineTheBalanceIsTheLastKnownOne()
     {
         HLServer.updateWalletFromResponse(JsonNode.Parse("""{"wallet":{"coins":300,"gems":12}}"""));
         Global.addCoin(50);
@@ -80,13 +80,13 @@ public sealed class ClientTests : IDisposable
         Global.tokens_updated_at = 0;
     }
 
-    /// <summary>Exactly one answer comes, the waiting sign goes, and the network isn't asked when there is none.</summary>
+    /// <summary>Either ok or fail is called, the waiting sign disappears, and nothing is sent without a network.</summary>
     [Theory]
     [InlineData("""{"state":"ok"}""", true)]
     [InlineData("""{"state":"ng"}""", false)]
     [InlineData("<html>", false)]
     [InlineData(null, false)]
-    public void WhatIsPaidNeedsTheServersYes(string? answer, bool isOk)
+    public void PaymentsNeedTheServer(string? answer, bool isOk)
     {
         if (answer != null) server.Texts["/api/usetokenscontinue"] = answer;
         int yes = 0, no = 0;
@@ -111,7 +111,7 @@ public sealed class ClientTests : IDisposable
         Assert.Equal(5, Global.gems);
     }
 
-    /// <summary>A double click is one purchase, and so is another try after a lost answer; the next one is new.</summary>
+    /// <summary>Idempotency: a double click, or another attempt after a lost answer, is the same purchase. The next one has a new number.</summary>
     [Fact]
     public void APurchaseKeepsItsNumberUntilItIsAnswered()
     {
@@ -137,7 +137,7 @@ public sealed class ClientTests : IDisposable
     }
 
     [Fact]
-    public void ASettingForThisPlatformGoesFirst()
+    public void ASettingForThisPlatformOverridesTheGeneralOne()
     {
         Assert.Equal("none", HLServer.getRemoteSetting("A", "none"));
         HLServer.remoteSettingsData = JsonNode.Parse("""{"data":{"A":"1","A_ANDROID_GLOBAL":"","B":2}}""")!.AsObject();
@@ -145,9 +145,9 @@ public sealed class ClientTests : IDisposable
             (HLServer.getRemoteSetting("A", "none"), HLServer.getRemoteSetting("B", "none"), HLServer.getRemoteSetting("C", "none")));
     }
 
-    /// <summary>Whoever doesn't reach what everybody else does isn't sent to rooms that he wouldn't reach either.</summary>
+    /// <summary>Players who can't reach a host that others reach are matched in their own region.</summary>
     [Fact]
-    public void WhoeverIsCutOffLooksForOpponentsNearby()
+    public void PlayersWhoCantReachTheTestHostAreMatchedInChina()
     {
         server.Texts["example.org"] = "";
         foreach (var (host, place) in new[] { ("example.org", RoomService.Home), ("example.com", "cn"), ("", "cn"), ("example.org", RoomService.Home) })
@@ -165,12 +165,12 @@ public sealed class ClientTests : IDisposable
     [InlineData("198.51.5.7", "198.51.3.4", "198.51.5.6", false)]
     [InlineData("198.51.3.3", "198.51.3.4", "198.51.5.6", false)]
     [InlineData("::1", "0.0.0.0", "255.255.255.255", false)]
-    public void AnAddressLiesBetweenTwo(string target, string start, string end, bool isIn) =>
+    public void AnAddressIsInARange(string target, string start, string end, bool isIn) =>
         Assert.Equal(isIn, HLServer.IsIPInRange(IPAddress.Parse(target), IPAddress.Parse(start), IPAddress.Parse(end)));
 
     // ---- Accounts of the device ----
 
-    /// <summary>A gravestone gives way only to a newer life, and the other way round.</summary>
+    /// <summary>Of an account and its tombstone, the newer version wins.</summary>
     [Fact]
     public void ARemovedAccountStaysRemovedUntilANewerCopyComes()
     {
@@ -203,7 +203,7 @@ public sealed class ClientTests : IDisposable
     // ---- Experiments ----
 
     [Fact]
-    public void WeightsShareTheDevicesOut()
+    public void WeightsSplitDevicesBetweenVariants()
     {
         string Variant(string weights)
         {

@@ -17,9 +17,9 @@ public class FloodTests
     private const int Flood = 2000;
     private const double Seconds = 1.5;
 
-    /// <summary>Who opens ever more lines loses his first ones.</summary>
+    /// <summary>Over the limit, the oldest connections end.</summary>
     [Fact]
-    public void AnAccountHasAFewLines()
+    public void ConnectionsOfAnAccountAreLimited()
     {
         using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
         List<int> lost = [];
@@ -37,9 +37,9 @@ public class FloodTests
         foreach (IRunner runner in runners) runner.ShutDown();
     }
 
-    /// <summary>Who opens them too fast waits for the next. Sent away he would come again and again, and everybody would wait behind him.</summary>
+    /// <summary>Connections beyond the rate limit have to wait. If they were refused, the client would try again at once, which costs more.</summary>
     [Fact]
-    public async Task NobodyIsSentAwayToComeBackAtOnce()
+    public async Task TooManyConnectionsWaitAndArentRefused()
     {
         using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
         string token = HLAuth.token();
@@ -54,12 +54,12 @@ public class FloodTests
                 if (end.IsCancellationRequested) Interlocked.Increment(ref waiting);
             }
         }));
-        Assert.InRange(waiting, 250, 280);                                      // twenty at once, and two each second
+        Assert.InRange(waiting, 250, 280);                                      // of 300: twenty at once and two a second get through
     }
 
-    /// <summary>Whoever talks without end is heard at the pace of everybody else, in his room, in the list of rooms and in the list of players.</summary>
+    /// <summary>Messages are rate limited in a room, in the list of rooms and in the lobby, so that a flood doesn't reach the other players.</summary>
     [Fact]
-    public void AFloodReachesNobody()
+    public void AFloodOfMessagesIsRateLimited()
     {
         using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
         int heard = 0, lists = 0, presences = 0, lost = 0;
@@ -82,7 +82,7 @@ public class FloodTests
         talks.Join();
         PlayedServer.Until(() => isIn.IsOk && talks.IsJoined && presences > 0);
         var clock = Stopwatch.StartNew();                   // on a busy computer the flood lasts longer, and more of it may pass
-        const int Torrent = 4 * Flood;                      // what one look at his line finds passes at once; then he waits
+        const int Torrent = 4 * Flood;                      // what arrives at once may pass at once; the rest is delayed
         for (int i = 0; i < Torrent; i++) loud.Send("!"u8);
         for (int i = 0; i < Flood; i++)
         {
@@ -99,13 +99,13 @@ public class FloodTests
         line.Disconnect();
     }
 
-    /// <summary>Pings cost as much as what others hear, though nobody ever sees them, and so do questions about topics that aren't there.</summary>
+    /// <summary>WebSocket pings and messages to unknown topics are rate limited, too, though no player sees them.</summary>
     [Theory]
     [InlineData("", 2)]
     [InlineData("[0,0,0,0,0]", 80)]
-    public async Task AnswersCount(string question, int answerLength)
+    public async Task PingsAndErrorsAreRateLimited(string question, int answerLength)
     {
-        const int Questions = 150_000;                     // more than a fast computer answers for what he may owe
+        const int Questions = 150_000;                     // more than a fast computer answers within the limit
         using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
         var server = new Uri("http://" + HLServer.host);
         using var line = new TcpClient(server.Host, server.Port);
@@ -120,9 +120,9 @@ public class FloodTests
         Assert.InRange(heard / answerLength, 100, Questions * 3 / 4);
     }
 
-    /// <summary>To read a huge record takes the server long. Whoever has sent many is only answered again when he has paid for them.</summary>
+    /// <summary>Decoding a huge record costs much time. A client that has sent many has to wait for the next answer.</summary>
     [Fact]
-    public async Task WhoeverMakesWorkWaitsForIt()
+    public async Task ExpensiveRequestsAreRateLimited()
     {
         using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
         JsonNode stranger = PlayedServer.Newcomer("Stranger");
@@ -148,11 +148,11 @@ public class FloodTests
         Assert.InRange(wait, .2, 5);
     }
 
-    /// <summary>Somebody works the server with all of his accounts, a few or a thousand. Those who live with him ask and talk as before.</summary>
+    /// <summary>One address uses the server to the full with a few or a thousand accounts. Another account there hardly has to wait.</summary>
     [Theory]
     [InlineData(60)]
     [InlineData(1150)]
-    public async Task NobodyPaysForHisNeighbour(int accounts)
+    public async Task AFloodHardlyDelaysOthersAtTheSameAddress(int accounts)
     {
         const int Work = 10_000_000;
         var guests = new Guests();
@@ -190,7 +190,7 @@ public class FloodTests
         }
     }
 
-    /// <summary>Accounts that have asked far too much go on without a pause. Most of the time the server has nothing to do for any of them.</summary>
+    /// <summary>Accounts with large debts ask without a pause. The server is idle most of the time.</summary>
     [Fact]
     public async Task GreedyAccountsLeaveTheServerToOthers()
     {
@@ -211,9 +211,9 @@ public class FloodTests
         Assert.InRange(answers, 1, 100);                        // of 10 ms, in 2 seconds
     }
 
-    /// <summary>Accounts ask and are gone before their turn, as often as they can. They never pay, and neither do those who live with them.</summary>
+    /// <summary>Accounts disconnect before their turn, and so never pay. Others at the same address don't pay for them.</summary>
     [Fact]
-    public async Task NobodyPaysForWhoeverHasGone()
+    public async Task DisconnectedClientsLeaveNoDebtToOthers()
     {
         const long Second = 1_000_000_000;
         var address = IPAddress.Parse("192.0.2.1");
@@ -228,9 +228,9 @@ public class FloodTests
         for (int i = 0; i < 3; i++) Assert.True(guests.PayForAnswer("a neighbour", Guests.Home(address), Second / 10).IsCompleted);
     }
 
-    /// <summary>Thousands hang up at the moment at which their turn comes. Whoever stays gets his.</summary>
+    /// <summary>A race condition: clients disconnect at the moment of their turn. The others still get theirs.</summary>
     [Fact]
-    public async Task NobodyWaitsForWhoeverHasGone()
+    public async Task DisconnectedClientsDontBlockTheQueue()
     {
         var guests = new Guests();
         long end = Stopwatch.GetTimestamp() + 2 * Stopwatch.Frequency;
@@ -247,18 +247,18 @@ public class FloodTests
         }))).WaitAsync(TimeSpan.FromSeconds(8));
     }
 
-    /// <summary>A class begins on a computer that takes ten times as long as others for what each of them asks at first. Nobody has to wait for the others.</summary>
+    /// <summary>A school class signs up at the same time, on a server that is ten times as slow as others. Nobody has to wait.</summary>
     [Fact]
-    public void AClassMayBeginTogether()
+    public void ASchoolClassCanSignUpTogether()
     {
         var guests = new Guests();
         for (int question = 0; question < 6; question++)
             for (int pupil = 0; pupil < 30; pupil++) Assert.True(guests.PayForAnswer($"pupil {pupil}", "school", 20_000_000).IsCompleted);
     }
 
-    /// <summary>When all places are taken, strangers make room, and then whoever has most: first the address, and there the account.</summary>
+    /// <summary>When all places are taken, clients without an account lose theirs first, then the account with the most at the fullest address.</summary>
     [Fact]
-    public async Task WhoeverHasMostPlacesMakesRoom()
+    public async Task TheClientWithTheMostConnectionsLosesOne()
     {
         var door = new Door(places: 6);
         door.Come("a player", "2001:db8:0:1::1", "1");
@@ -285,14 +285,11 @@ public class FloodTests
         }
     }
 
-    /// <summary>
-    /// Somebody has taken all places, with one account or from many addresses. Whoever comes has to show his account first, and isn't pushed out by
-    /// the next who comes.
-    /// </summary>
+    /// <summary>One client has taken all places, with one account or from many addresses. New clients get in, and don't push out one another.</summary>
     [Theory]
     [InlineData("1")]
     [InlineData("")]
-    public async Task WhoeverComesMayStay(string account)
+    public async Task NewClientsGetInWhenAllPlacesAreTaken(string account)
     {
         var door = new Door(places: 100);
         for (int i = 0; i < 100; i++) door.Come("he", account == "" ? $"10.0.0.{i}" : "10.0.0.1", account);
@@ -301,9 +298,9 @@ public class FloodTests
         Assert.Equal(Enumerable.Repeat("he", 10), door.Gone);
     }
 
-    /// <summary>He talks to his own line, which never says what it has heard: else some accounts could fill the memory of the server.</summary>
+    /// <summary>An account sends messages to its own second connection, which never confirms them: that must not fill the server's memory.</summary>
     [Fact]
-    public async Task WhatIsKeptForSomebodyTakesPlaces()
+    public async Task UnconfirmedMessagesTakePlaces()
     {
         var door = new Door(places: 20);
         door.Come("a player", "192.0.2.1", "1");

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Tests.server;
 
-/// <summary>A friend's server is broken, or means no good: in its answers something is missing, comes twice or is something else.</summary>
+/// <summary>Fuzzing: answers of a friend's server have missing, doubled or wrong values.</summary>
 public sealed class LyingServerTests : IDisposable
 {
     private static readonly string[] lies = ["null", "-1", "1e99", "2147483648", "\"\"", "\"?\"", "[]", "{}", "[null]", "[[]]", "true", "{\"a\":null}"];
@@ -24,7 +24,7 @@ public sealed class LyingServerTests : IDisposable
 
     private string Any(string[] of) => of[chance.Next(of.Length)];
 
-    /// <summary>Puts a lie in the place of any value, and sometimes says it beside the truth.</summary>
+    /// <summary>Replaces a random value by a wrong one, and sometimes adds the member a second time.</summary>
     private string Distort(string text)
     {
         string mark = "\"@\"", lie = Any(lies);
@@ -52,7 +52,7 @@ public sealed class LyingServerTests : IDisposable
     }
 
     [Fact]
-    public void AtWorstAScreenStaysEmpty()
+    public void WrongAnswersNeverCrashAScreen()
     {
         Services.Http = new Liar(Services.Http, Distort);
         for (int i = 0; i < 60; i++)

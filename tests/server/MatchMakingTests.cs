@@ -6,7 +6,7 @@ public sealed class MatchMakingTests : IDisposable
 {
     private readonly PlayedServer server = new PlayedServer().SignedIn();
     private readonly List<IRunner> runners = [];
-    /// <summary>Where the rooms are.</summary>
+    /// <summary>Address of the server that has the rooms.</summary>
     private string region = HLServer.host;
 
     public void Dispose()
@@ -15,7 +15,7 @@ public sealed class MatchMakingTests : IDisposable
         server.Dispose();
     }
 
-    /// <summary>Somebody who searches, and goes to each of his matches as the game does.</summary>
+    /// <summary>A client that searches, and goes to each match as the game does.</summary>
     private sealed class Player
     {
         public readonly List<string> Rooms = [];
@@ -60,7 +60,7 @@ public sealed class MatchMakingTests : IDisposable
         return players;
     }
 
-    /// <summary>Nothing happens before all have spoken.</summary>
+    /// <summary>Stops the server's clock, so that nobody is paired before all have sent their messages.</summary>
     private void AtOnce(Action speak)
     {
         server.Time.IsHeld = true;
@@ -80,20 +80,20 @@ public sealed class MatchMakingTests : IDisposable
         Player[] players = Come(2);
         (Player player, Player rival) = (players[0], players[1]);
         player.Say("start_search");
-        player.Say("addRoom", rival);                        // he doesn't search yet
+        player.Say("addRoom", rival);                        // the rival doesn't search yet
         player.Say("addRoom", player);
         rival.Say("start_search");
         rival.Say("leave_search");
-        player.Say("addRoom", rival);                        // he has given up
+        player.Say("addRoom", rival);                        // the rival has stopped searching
         rival.Say("start_search");
         Assert.Empty(player.Rooms);
         rival.Say("addRoom", player);
         Meet(player, rival);
     }
 
-    /// <summary>The nearest play first, then those who have found no way to each other, and never two versions of the game.</summary>
+    /// <summary>The best ping is paired first, then players without a ping to each other. Versions of the game are never mixed.</summary>
     [Fact]
-    public void TheBestWayComesFirstAndNobodyWaitsForEver()
+    public void TheBestPingIsPairedFirstAndNobodyWaitsForEver()
     {
         Player[] players = Come(5);
         AtOnce(() =>
@@ -109,9 +109,9 @@ public sealed class MatchMakingTests : IDisposable
         Assert.Empty(players[4].Rooms);
     }
 
-    /// <summary>Somebody wants to play a certain player again and again, and says that his way to him is the shortest of all.</summary>
+    /// <summary>A client reports a false ping to be paired with a certain player.</summary>
     [Fact]
-    public void NobodyChoosesHisOpponent()
+    public void AFalsePingDoesntChooseTheOpponent()
     {
         Player[] players = Come(3);
         (Player stranger, Player player, Player rival) = (players[0], players[1], players[2]);
@@ -126,9 +126,9 @@ public sealed class MatchMakingTests : IDisposable
         Meet(player, rival);
     }
 
-    /// <summary>He waits in the room of his match, and his opponent doesn't come. The next who searches does.</summary>
+    /// <summary>The opponent doesn't come to the match. The next searcher is sent there.</summary>
     [Fact]
-    public void WhoeverIsAloneGetsTheNext()
+    public void APlayerLeftAloneGetsTheNextSearcher()
     {
         Player[] players = Come(3);
         (Player alone, Player absent, Player next) = (players[0], players[1], players[2]);
@@ -147,12 +147,12 @@ public sealed class MatchMakingTests : IDisposable
         Meet(alone, next);
     }
 
-    /// <summary>Else somebody's second account takes the place of his opponent, who is blamed for not coming.</summary>
+    /// <summary>Otherwise a player's second account could take the opponent's place, who would be blamed for not coming.</summary>
     [Fact]
-    public void ThePlacesOfAMatchAreForTwo() => SendAThird();
+    public void OnlyTheTwoPlayersEnterTheRoomOfAMatch() => SendAThird();
 
     [Fact]
-    public Task ThePlacesOfAMatchInAnotherRegionAreForTwoToo() => server.WithRegion(address =>
+    public Task OnlyTheTwoPlayersEnterItInAnotherRegionToo() => server.WithRegion(address =>
     {
         region = address;
         SendAThird();
@@ -175,7 +175,7 @@ public sealed class MatchMakingTests : IDisposable
         Assert.Equal(RoomAnswer.Refused, answer.Reason);
     }
 
-    /// <summary>Their own server doesn't see them come there, and calls nobody before that.</summary>
+    /// <summary>The players' own server doesn't see them enter. The regional server has to report it.</summary>
     [Fact]
     public Task NewcomersMeetInAnotherRegionToo() => server.WithRegion(address =>
     {
@@ -192,7 +192,7 @@ public sealed class MatchMakingTests : IDisposable
 
     /// <summary>The clock of the server is set back by an hour while people search.</summary>
     [Fact]
-    public void NobodyWaitsUntilAClockHasCaughtUp()
+    public void SettingTheClockBackDelaysNoMatch()
     {
         Player[] players = Come(2);
         AtOnce(() =>

@@ -5,7 +5,7 @@ using Strovia.Server;
 
 namespace Strovia.Tests.server;
 
-/// <summary>What somebody loses because of the people beside him, or because of the server's own clock.</summary>
+/// <summary>Players aren't harmed by others at the same address, nor by a wrong clock of the server.</summary>
 public class NeighbourTests
 {
     private static async Task<string> Ask(HttpClient client, string call, string address)
@@ -16,9 +16,9 @@ public class NeighbourTests
         return answer.IsSuccessStatusCode ? await answer.Content.ReadAsStringAsync() : $"{(int)answer.StatusCode}";
     }
 
-    /// <summary>All new accounts of a school are made; who has one may still begin anew with it.</summary>
+    /// <summary>The address has used up its new accounts. Resetting an existing one must still work.</summary>
     [Fact]
-    public async Task WhoHasAnAccountMayWipeItWhateverHisNeighboursDo()
+    public async Task AnAccountCanBeResetWhenItsAddressGetsNoNewOnes()
     {
         using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
         using var client = new HttpClient();
@@ -28,9 +28,9 @@ public class NeighbourTests
         Assert.StartsWith("{", await Ask(client, $"wipe?uid={user["id"]}&password={password}", "192.0.2.1"));
     }
 
-    /// <summary>Somebody without an account sends long letters that make no sense, many at a time.</summary>
+    /// <summary>A client without an account sends many long requests that are malformed.</summary>
     [Fact]
-    public async Task NobodyWaitsForTheNonsenseOfHisNeighbour()
+    public async Task MalformedRequestsDontDelayOthersAtTheSameAddress()
     {
         using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
         using var client = new HttpClient();
@@ -43,9 +43,9 @@ public class NeighbourTests
         Assert.StartsWith("{", await Ask(client, "autoregistrations?name=Anna", "192.0.2.1").WaitAsync(TimeSpan.FromSeconds(10)));
     }
 
-    /// <summary>Somebody takes all accounts that an address gets, and goes on asking over ever new lines. Whoever comes then gets his first one all the same.</summary>
+    /// <summary>Two clients take all new accounts of their address and go on asking. A third one still gets its first account.</summary>
     [Fact]
-    public async Task WhoeverComesLateGetsAnAccountToo()
+    public async Task ANewPlayerGetsAnAccountDespiteAFlood()
     {
         using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
         using var client = new HttpClient();
@@ -67,21 +67,21 @@ public class NeighbourTests
         await Task.WhenAll(greedy);
     }
 
-    /// <summary>Many homes have a computer with the same number. Only who is in such a network means this one.</summary>
+    /// <summary>Many home networks use the same private addresses, so such an address only identifies the server within its own network.</summary>
     [Theory]
     [InlineData("192.168.1.20", "::ffff:192.168.1.7", true)]
     [InlineData("192.168.1.20", "203.0.113.5", false)]
     [InlineData("192.168.1.20", "10.0.0.5", false)]
     [InlineData("203.0.113.9", "198.51.100.7", true)]
     [InlineData("127.0.0.1", "127.0.0.1", true)]
-    public async Task AServerIsKnownByItsNumberOnlyAtHome(string own, string asking, bool isKnown)
+    public async Task APrivateAddressCountsOnlyInItsOwnNetwork(string own, string asking, bool isKnown)
     {
         var http = new DefaultHttpContext { Connection = { LocalIpAddress = IPAddress.Parse(own), LocalPort = 8477, RemoteIpAddress = IPAddress.Parse(asking) } };
         using var guest = new Guest(null, http);
         Assert.Equal(isKnown, (await Call.Read(http))!.CameTo(new($"http://{own}:8477")));
     }
 
-    /// <summary>Thousands of accounts may be made that nobody needs, also before a server that is opened once a month. Whoever has saved a game finds it again, and so does one who has only bought a fighter.</summary>
+    /// <summary>Accounts with a saved game or a bought fighter stay, empty ones are deleted, also after the server was closed for a month.</summary>
     [Fact]
     public void OnlyEmptyAccountsAreForgotten()
     {
@@ -94,7 +94,7 @@ public class NeighbourTests
         Assert.Equal(2, world.Ask("SELECT COUNT(*) FROM account"));
     }
 
-    /// <summary>A server begins with the clock of long ago, until it hears the right time. Whoever has played for a year is no cheat because of that.</summary>
+    /// <summary>The server starts with a clock that is years behind, until it gets the right time. An honest player must not be flagged as a cheat.</summary>
     [Fact]
     public void NobodyIsACheatBecauseTheClockIsWrong()
     {

@@ -8,7 +8,7 @@ using Strovia.Server;
 
 namespace Strovia.Tests.server;
 
-/// <summary>What somebody relies on who runs a server for years.</summary>
+/// <summary>Updates, copies, damage and settings: what matters to those who run a server for years.</summary>
 public sealed class OperatorTests : IAsyncDisposable
 {
     private const string Ann = "1336348095", AnnsPassword = "31e272095e0ab5828ae96937bd7dc40c", AnnsSession = "5a759d9538f05f652a653d85c123043f";
@@ -55,7 +55,7 @@ public sealed class OperatorTests : IAsyncDisposable
 
     private async Task<int> Gems() => (int)(await Ask("wallet"))["wallet"]["gems"];
 
-    /// <summary>The session goes on, and so does everything that Ann has; the copy from before the change is kept.</summary>
+    /// <summary>Session and wallet survive the migration, and a copy from before it is kept.</summary>
     [Fact]
     public async Task TablesOfTheFirstServerAreBroughtUpToDate()
     {
@@ -81,9 +81,9 @@ public sealed class OperatorTests : IAsyncDisposable
         Assert.Equal("ng", (string)(await Ask("draft?type=rareDraft&purchase=b"))["state"]);
     }
 
-    /// <summary>The server's clock was ten days ahead once. Whoever comes since then gets his tokens and his first boss's gem.</summary>
+    /// <summary>Times were stored while the server's clock was ten days ahead. Tokens and gems must not wait until then.</summary>
     [Fact]
-    public async Task AWrongClockIsForgotten()
+    public async Task TimesFromAWrongClockAreCorrected()
     {
         await Open();
         await new Store(Database).Change(db => db.Run("DELETE FROM boss; UPDATE account SET tokens = 3, tokensAt = unixepoch() + 864000, made = tokensAt"));
@@ -94,7 +94,7 @@ public sealed class OperatorTests : IAsyncDisposable
         Assert.NotEqual(0, (int)(await Ask("unlockStage", new() { ["modeID"] = "0", ["stageID"] = "5" }))["addedGems"]);
     }
 
-    /// <summary>Asking without end for what is there already leaves nothing behind.</summary>
+    /// <summary>Requests that buy nothing leave no rows behind.</summary>
     [Fact]
     public async Task OnlyPurchasesAreKept()
     {
@@ -104,12 +104,12 @@ public sealed class OperatorTests : IAsyncDisposable
         Assert.Equal(1, new Store(Database).Read(db => db.One<int>("SELECT COUNT(*) FROM purchase")));
     }
 
-    /// <summary>Ann is the best, and has beaten Ben. Then she wants to be forgotten, or the operator is asked for it while the server is open.</summary>
+    /// <summary>Ann leads the ranking. Her account is reset or deleted, by herself or by the operator while the server runs.</summary>
     [Theory]
     [InlineData("wipe")]
     [InlineData("delete")]
     [InlineData("server --delete")]
-    public async Task WhoeverIsForgottenIsInNoAnswer(string how)
+    public async Task RemovedAccountsAreInNoAnswer(string how)
     {
         await Open();
         JsonNode ben = (await Ask("autoregistrations?name=Ben&game_id=22"))["user"];
@@ -144,12 +144,12 @@ public sealed class OperatorTests : IAsyncDisposable
         }
     }
 
-    /// <summary>A letter with an end that is missing, and parcels that would take the server's memory: 64 KB for each, however small it is.</summary>
+    /// <summary>Broken characters, a missing end, and too many files, of which each would take 64 KB of memory.</summary>
     [Theory]
     [InlineData("application/json", """{ "match_id": "\ud83d" }""", 1)]
     [InlineData("multipart/form-data; boundary=x", "--x\r\nContent-Disposition: form-data; name=\"a\"\r\n\r\n", 1)]
     [InlineData("multipart/form-data; boundary=x", "--x\r\nContent-Disposition: form-data; name=\"a\"; filename=\"a\"\r\n\r\n\r\n", 100)]
-    public async Task ABadLetterIsTheSendersFault(string kind, string part, int parts)
+    public async Task MalformedBodiesAreBadRequests(string kind, string part, int parts)
     {
         await Open();
         using var body = new StringContent(string.Concat(Enumerable.Repeat(part, parts)) + (parts > 1 ? "--x--\r\n" : ""));
@@ -158,7 +158,7 @@ public sealed class OperatorTests : IAsyncDisposable
         Assert.Equal(HttpStatusCode.BadRequest, answer.StatusCode);
     }
 
-    /// <summary>A record says what its sender likes: beaten bosses and coins are paid as far as they can be true.</summary>
+    /// <summary>Records can be forged: bosses and coins count only as far as the player can have earned them.</summary>
     [Theory]
     [InlineData(3000, 1, 3000, false)]
     [InlineData(900_000, 1, 15_290, false)]
@@ -166,7 +166,7 @@ public sealed class OperatorTests : IAsyncDisposable
     [InlineData(int.MaxValue, 20, 0, true)]
     public async Task OnlyWhatCanHaveBeenEarnedIsPaid(int claimed, int level, int paid, bool isFlagged)
     {
-        clock.Stop();                                       // a second is worth a coin
+        clock.Stop();                                       // otherwise each second would add a coin
         await Open();
         JsonNode eve = (await Ask("autoregistrations?name=Eve"))["user"];
         clock.Ahead = TimeSpan.FromHours(2);
@@ -184,7 +184,7 @@ public sealed class OperatorTests : IAsyncDisposable
         Assert.Equal(2, (int)bosses["addedGems"]);
     }
 
-    /// <summary>What players of a variant do is counted, and not who it was; a month later nothing is left.</summary>
+    /// <summary>Events of A/B tests are counted without the player, and deleted after a month.</summary>
     [Fact]
     public async Task EventsAreCountedAndForgotten()
     {
@@ -209,7 +209,7 @@ public sealed class OperatorTests : IAsyncDisposable
         Assert.Equal(0, store.Read(db => db.One<int>("SELECT COUNT(*) FROM event")));
     }
 
-    /// <summary>Each letter says something else, as long as it may be. What is kept can always be sent, and is the newest.</summary>
+    /// <summary>Each record adds other data of the greatest length. What is stored stays short enough to be sent, and has the newest data.</summary>
     [Fact]
     public async Task ARecordDoesntGrowForEver()
     {
@@ -226,13 +226,13 @@ public sealed class OperatorTests : IAsyncDisposable
             kept = (string)(await Ask("sync",
                 new() { ["uid"] = (string)eve["id"], ["password"] = EncDec.Encrypt((string)eve["password"]), ["record"] = FileBasedPrefs.ToText(record) }))["record"];
             Assert.True(FileBasedPrefs.tempModelFromString(kept).HasKeyFromObject($"letter {i}", ""));
-            await server.DisposeAsync();                    // another day: it no longer knows what she still has to wait for
+            await server.DisposeAsync();                    // a restart clears the rate limits
             await Open();
         }
         Assert.InRange(kept.Length, 100_000, 200_000);
     }
 
-    /// <summary>Ten days go by, the newest copy is no good either, and a restore that was broken off is finished.</summary>
+    /// <summary>Ten days of copies, of which the newest is damaged, too; then a restore that was interrupted is finished.</summary>
     [Fact]
     public async Task ADamagedDatabaseGoesBackToTheLastGoodCopy()
     {
@@ -264,7 +264,7 @@ public sealed class OperatorTests : IAsyncDisposable
         Assert.Equal(7, await Gems());
     }
 
-    /// <summary>However somebody's rating changes, he is counted once among the rated. A restart alone makes no other database than its last copy.</summary>
+    /// <summary>The triggers of the table "ladder" count each rated account once. A restart doesn't change the database, so it equals its last copy.</summary>
     [Fact]
     public async Task TheLadderCountsEverybodyOnce()
     {
@@ -288,8 +288,8 @@ public sealed class OperatorTests : IAsyncDisposable
     }
 
     /// <summary>
-    /// Somebody starts an older game where a newer one was: it takes the newest copy that it can read. What a newer one has only added disturbs
-    /// nobody: the sixth step is the last that the game of Christmas knows.
+    /// An older server finds the database of a newer one, and restores the newest copy that it can read. Migrations marked as additions don't disturb it: the
+    /// sixth is the last one that counts.
     /// </summary>
     [Fact]
     public async Task AnOlderServerGoesOnWithWhatItCanRead()
@@ -306,7 +306,7 @@ public sealed class OperatorTests : IAsyncDisposable
         File.Copy(Database, Path.Combine(folder, "copies", $"{clock.GetUtcNow().AddMinutes(-5):yyyy-MM-dd-HHmm}.db"));
         Assert.True((await Assert.ThrowsAsync<StoreProblem>(Open)).NeedsCopy);
         using (var place = new ServerFolder(folder, clock)) Assert.NotNull(place.Restore());
-        clock.Ahead = default;                                  // else Ann's session is too old
+        clock.Ahead = default;                                  // otherwise Ann's session would have expired
         await Open();
         Assert.Equal(14, await Gems());
         await server.DisposeAsync();
@@ -317,8 +317,8 @@ public sealed class OperatorTests : IAsyncDisposable
     }
 
     /// <summary>
-    /// Ann's gems count the hours. Once the clock was a year ahead, and in the end the server was closed half an hour after its last copy. What it
-    /// had then is there already: nobody who goes back means that copy, unless he names it.
+    /// The number of gems tells the hour of a copy. Once the clock was a year ahead. The last copy was made on closing and equals the database, so "last" means
+    /// the one before; only its own name restores it.
     /// </summary>
     [Theory]
     [InlineData(null, 227)]
@@ -327,7 +327,7 @@ public sealed class OperatorTests : IAsyncDisposable
     [InlineData("2027-01-09", 214)]
     [InlineData("2027-01-04", 94)]
     [InlineData("2027-01-03", null)]
-    public async Task CopiesLeadBackToHoursAndDays(string? name, int? gems)
+    public async Task CopiesOfHoursAndDaysCanBeRestored(string? name, int? gems)
     {
         clock.Stop();
         clock.Ahead = new DateTimeOffset(2027, 1, 1, 1, 0, 0, default) - clock.GetUtcNow();
@@ -353,9 +353,9 @@ public sealed class OperatorTests : IAsyncDisposable
         Assert.Equal(gems ?? 1000, await Gems());
     }
 
-    /// <summary>Damage while people play shows in the server's health, and stays out of the copies.</summary>
+    /// <summary>The health check reports a database that is damaged while the server runs, and the damage isn't copied.</summary>
     [Fact]
-    public async Task ADamagedFileIsNoticed()
+    public async Task ADamagedDatabaseFailsTheHealthCheck()
     {
         await Open();
         Assert.Equal(HttpStatusCode.OK, await Health());
@@ -375,9 +375,9 @@ public sealed class OperatorTests : IAsyncDisposable
         async Task<HttpStatusCode> Health() => (await client.GetAsync(address.Replace("/api/", "/health"))).StatusCode;
     }
 
-    /// <summary>The file is whole and the disk has room, but nothing can be written.</summary>
+    /// <summary>The health check fails if nothing can be written, though the file is whole and the disk has room.</summary>
     [Fact]
-    public async Task AServerThatCantWriteIsntWell()
+    public async Task AServerThatCantWriteFailsTheHealthCheck()
     {
         await Open();
         await new Store(Database).Change(static db => db.Run("CREATE TRIGGER stuck BEFORE UPDATE ON pulse BEGIN SELECT RAISE(ABORT, 'stuck'); END"));
@@ -385,9 +385,9 @@ public sealed class OperatorTests : IAsyncDisposable
         Assert.Equal(HttpStatusCode.InternalServerError, health.StatusCode);
     }
 
-    /// <summary>A full disk or a broken copy left a file without a word in it.</summary>
+    /// <summary>A full disk or a broken copy has left an empty database file.</summary>
     [Fact]
-    public async Task AnEmptyFileBesideGoodCopiesIsNoBeginning()
+    public async Task AnEmptyDatabaseIsntUsedWhenThereAreGoodCopies()
     {
         await Open();
         await server.DisposeAsync();
@@ -426,7 +426,7 @@ public sealed class OperatorTests : IAsyncDisposable
         Assert.Equal((true, false, "9.10"), ((bool)closed["hasCOOP"], (bool)closed["hasPVP2"], (string)closed["STV_ANDROID"]));
     }
 
-    /// <summary>Whoever plays goes on, and whoever began his game before hears of it when he comes to the lobby.</summary>
+    /// <summary>Open rooms go on, and the lobby tells players whose game was already running.</summary>
     [Fact]
     public void AClosedModeOpensNoRoom()
     {
@@ -451,9 +451,9 @@ public sealed class OperatorTests : IAsyncDisposable
         foreach (IRunner runner in runners) runner.ShutDown();
     }
 
-    /// <summary>Ann floods the server, strangers do so without an account, and somebody wants ever more of them: nobody else is refused.</summary>
+    /// <summary>One account, clients without an account, and one that makes ever more accounts flood the server. Others are still served.</summary>
     [Fact]
-    public async Task WhoAsksTooMuchIsHeldUp()
+    public async Task AFloodOfRequestsIsRateLimited()
     {
         await Open();
         async Task<HttpStatusCode> From(string home, string call)

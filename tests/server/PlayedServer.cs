@@ -8,7 +8,7 @@ using Strovia.Server;
 
 namespace Strovia.Tests.server;
 
-/// <summary>A new player at a real server, over a real line.</summary>
+/// <summary>A new player on a real server, over real connections.</summary>
 internal sealed class PlayedServer : IDisposable
 {
     private const float Picture = .1f, CalmPicture = .01f;
@@ -20,20 +20,20 @@ internal sealed class PlayedServer : IDisposable
     private GameServer server;
     private int port;
 
-    /// <summary>Days that have passed since the real time.</summary>
+    /// <summary>The server's clock, which tests can set.</summary>
     public readonly Clock Time = new();
 
     public sealed class Clock : TimeProvider
     {
         public TimeSpan Ahead;
-        /// <summary>By so much somebody has set the hands back; time itself goes on.</summary>
+        /// <summary>How far the clock was set back. The monotonic time goes on.</summary>
         public TimeSpan SetBack;
         private (DateTimeOffset Date, long Time)? stopped;
 
         /// <summary>From now on only <see cref="Ahead"/> moves it, however slow the machine is.</summary>
         public void Stop() => stopped = (base.GetUtcNow(), base.GetTimestamp());
 
-        /// <summary>Nothing happens by itself.</summary>
+        /// <summary>While this is set, no timer of the server runs.</summary>
         public volatile bool IsHeld;
 
         public override DateTimeOffset GetUtcNow() => (stopped?.Date ?? base.GetUtcNow()) + Ahead - SetBack;
@@ -43,7 +43,7 @@ internal sealed class PlayedServer : IDisposable
             base.CreateTimer(s => { if (!IsHeld) callback(s); }, state, due, period);
     }
 
-    /// <param name="isOpen">Others can reach it, so it doesn't trust its player either.</param>
+    /// <param name="isOpen">Other computers can reach the server, so it doesn't trust the player's record.</param>
     public PlayedServer(bool isOpen = false)
     {
         this.isOpen = isOpen;
@@ -73,7 +73,7 @@ internal sealed class PlayedServer : IDisposable
 
     public void Close() => server.DisposeAsync().AsTask().GetAwaiter().GetResult();
 
-    /// <summary>Another server lends its rooms to the players of this one.</summary>
+    /// <summary>Starts a regional server for the players of this one.</summary>
     /// <param name="play">Gets its address.</param>
     public async Task WithRegion(Action<string> play)
     {
@@ -113,7 +113,7 @@ internal sealed class PlayedServer : IDisposable
     /// <summary>A number from the database.</summary>
     public long Ask(string sql) => new Store(Path.Combine(Folder, "server.db")).Read(db => db.One<long>(sql));
 
-    /// <summary>Somebody else on the same server, as it answers him: his "id", his "token".</summary>
+    /// <summary>Makes another account. Returns the server's answer with "id", "token" and so on.</summary>
     public static JsonNode Newcomer(string name)
     {
         HttpAnswer answer = Services.Http.Send(HttpCall.Get(HLServer.Address("autoregistrations")).With("name", name).With("game_id", HLAuth.GAMEID));
@@ -121,8 +121,8 @@ internal sealed class PlayedServer : IDisposable
         return JsonNode.Parse(answer.Text)!["user"]!;
     }
 
-    /// <summary>Half a minute is enough on any machine; usually it takes a few pictures.</summary>
-    /// <param name="picture">Seconds that pass for the game in five milliseconds. Where it gives up waiting for a server, they have to be as many.</param>
+    /// <summary>Runs frames until something has happened; fails after half a minute.</summary>
+    /// <param name="picture">Game seconds for each frame, which takes five real milliseconds. Where the game has timeouts, the two must be equal.</param>
     [StackTraceHidden]
     public static void Until(Func<bool> done, float picture = Picture)
     {
@@ -135,7 +135,7 @@ internal sealed class PlayedServer : IDisposable
         if (!done()) Assert.Fail($"That didn't happen within half a minute. {Scene.Now}");
     }
 
-    /// <summary>Runs a call to its end; whether it went well.</summary>
+    /// <summary>Runs a request to its end. Returns whether it succeeded.</summary>
     public static bool Do(Func<Action, Action, System.Collections.IEnumerator> call)
     {
         bool? isOk = null;
@@ -144,7 +144,7 @@ internal sealed class PlayedServer : IDisposable
         return isOk!.Value;
     }
 
-    /// <summary>Saves the record and waits for the server's.</summary>
+    /// <summary>Exchanges the record with the server.</summary>
     public static bool Sync()
     {
         bool? isOk = null;

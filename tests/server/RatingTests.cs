@@ -27,7 +27,7 @@ public sealed class RatingTests : IDisposable
         return JsonNode.Parse(answer.Content.ReadAsStringAsync().Result);
     }
 
-    /// <summary>All come into one room, where the server sees them.</summary>
+    /// <summary>A new account, usually in the same room as the others, where the server sees them together.</summary>
     private (int Uid, string Token) Rival(string room = "hall")
     {
         JsonNode user = Ask("autoregistrations?name=Rival&game_id=22")["user"]!;
@@ -53,7 +53,7 @@ public sealed class RatingTests : IDisposable
 
     private JsonNode Own => Ask("my_profile?token=" + HLAuth.token());
 
-    /// <summary>Both say the same, and both are rated once, however often the game reports it.</summary>
+    /// <summary>The match is rated once, however often the game reports it.</summary>
     [Fact]
     public void AMatchCountsWhenBothPlayersAgree()
     {
@@ -81,7 +81,7 @@ public sealed class RatingTests : IDisposable
         Assert.Equal([me, rival], best.AsArray().Select(r => (int)r["user_id"]));
     }
 
-    /// <summary>What a screen tells there when the server has answered.</summary>
+    /// <summary>The texts on a screen after the server has answered.</summary>
     private static string Seen(string place)
     {
         string[] way = place.Split('/', 2);
@@ -129,14 +129,14 @@ public sealed class RatingTests : IDisposable
         return ((int)profile["current_elo"], (int)profile["wins"]);
     }
 
-    /// <summary>Two accounts of one person agree on everything, at once and all day long. Where they don't even meet, they may win, but no points.</summary>
+    /// <summary>One person's second account loses to the first on purpose. If they don't even meet in a room, that brings no points.</summary>
     [Theory]
     [InlineData("hall", 1, 100, 1200)]
     [InlineData("hall", 30, 3, 1244)]
     [InlineData("hall", 30, 6, 1244)]
     [InlineData("another", 30, 3, 1200)]
     [InlineData("", 30, 3, 1200)]
-    public void NobodyRisesByHimself(string room, double seconds, int matches, int elo)
+    public void LosingOnPurposeBringsFewPoints(string room, double seconds, int matches, int elo)
     {
         var (winner, token) = Rival();
         var (loser, loserToken) = Rival(room);
@@ -145,15 +145,15 @@ public sealed class RatingTests : IDisposable
     }
 
     /// <summary>
-    /// The loser begins anew after his matches, or somebody with a new account takes his place. That these have beaten somebody today makes them nobody
-    /// who counts: they may have beaten each other. Up to a middling rating every victory counts, or nobody could rise on a server's first evening.
+    /// The losing accounts are reset, deleted or replaced by new ones. Victories over accounts that had won nothing before today only count up to a medium
+    /// rating: they may belong to the same person. But on a server's first evening, players must be able to rise.
     /// </summary>
     [Theory]
     [InlineData(1, "wipe", false, 1244, 1246)]
     [InlineData(9, "delete", false, 1300, 1312)]
     [InlineData(9, "", false, 1300, 1312)]
     [InlineData(9, "", true, 1330, 1500)]
-    public void NobodyRisesHighByNewAccounts(int accounts, string what, bool haveWonYesterday, int least, int most)
+    public void VictoriesOverNewAccountsCountUpToAMediumRating(int accounts, string what, bool haveWonYesterday, int least, int most)
     {
         var (winner, token) = Rival();
         var (third, thirdsToken) = Rival();
@@ -176,11 +176,11 @@ public sealed class RatingTests : IDisposable
         Assert.InRange(RatingOf(token).Elo, least, most);
     }
 
-    /// <summary>Many matches were begun in time, and all of them end now.</summary>
+    /// <summary>Many matches were begun at the same time, and all of them end now.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void NobodyPlaysTwoMatchesAtATime(bool isFirst)
+    public void OnlyOneOfSeveralMatchesAtATimeIsRated(bool isFirst)
     {
         var (winner, token) = Rival();
         var players = Enumerable.Range(0, 5).Select(_ => Rival()).ToArray();
@@ -190,11 +190,11 @@ public sealed class RatingTests : IDisposable
         Assert.Equal((1216, 1), RatingOf(token));
     }
 
-    /// <summary>His opponent has friends in the room, who say that they play the match too. However early they admit a defeat, it is the one whom he names who has lost.</summary>
+    /// <summary>Others in the room claim to play in the match, and admit a defeat. Only the opponent whom the winner names loses points.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void NobodyLosesInPlaceOfAnother(bool isFirst)
+    public void OnlyTheOpponentNamedByTheWinnerLosesPoints(bool isFirst)
     {
         var (winner, token) = Rival();
         var players = Enumerable.Range(0, 5).Select(_ => Rival()).ToArray();
@@ -208,9 +208,9 @@ public sealed class RatingTests : IDisposable
         Assert.Equal([1184, 1200, 1200, 1200, 1200], [.. players.Select(p => RatingOf(p.Token).Elo)]);
     }
 
-    /// <summary>Somebody has left him at once, and the server doesn't know it yet. His next match counts from its beginning all the same.</summary>
+    /// <summary>The opponent left at once, and the server doesn't know it yet. The next match must still be rated.</summary>
     [Fact]
-    public void WhoeverWasLeftAtOnceWinsHisNextMatch()
+    public void AMatchAfterAnAbandonedOneIsRated()
     {
         var (winner, token) = Rival();
         Begin(token, Rival("").Token);
@@ -221,7 +221,7 @@ public sealed class RatingTests : IDisposable
     }
 
     [Fact]
-    public void InventedFightersAreInNobodysHall()
+    public void InventedFightersArentInTheRanking()
     {
         world.Write("INSERT INTO fighterElo VALUES (@uid, 'Ghost', 3000), (@uid, 'Steve_skin1', 1300)");
         world.Close();
@@ -237,15 +237,15 @@ public sealed class RatingTests : IDisposable
     }
 
     /// <summary>
-    /// Both say that they have won. The server only believes what it has seen: that one has left before he said anything. What a host says to
-    /// his room is no proof, nor that somebody goes when the match is over.
+    /// Both players report a victory. The server only believes what it has seen: that one of them left before reporting anything. Messages of the host are no
+    /// proof, and leaving after the match is no defeat.
     /// </summary>
     [Theory]
     [InlineData("", 1200, 1200)]
     [InlineData("says it as the host", 1200, 1200)]
     [InlineData("leaves", 1184, 1216)]
     [InlineData("leaves when it is over", 1200, 1200)]
-    public void NobodyWinsByHisOwnWord(string what, int elo, int rivals)
+    public void AClaimAloneIsNoVictory(string what, int elo, int rivals)
     {
         var players = new[] { Rival(), Rival() };
         string id = Begin(players[0].Token, players[1].Token);
@@ -262,11 +262,11 @@ public sealed class RatingTests : IDisposable
         Assert.Equal((elo, rivals), (RatingOf(players[0].Token).Elo, RatingOf(players[1].Token).Elo));
     }
 
-    /// <summary>Among strangers his rival gets no points for it, and reads why.</summary>
+    /// <summary>On a server for strangers the victory brings no points, and the game says why.</summary>
     [Theory]
     [InlineData(true, 1200)]
     [InlineData(false, 1216)]
-    public void WhoeverIsLeftAtOnceKnowsWhatItBrings(bool areStrangers, int elo)
+    public void LeavingAtOnceBringsTheOpponentPointsOnlyAmongFriends(bool areStrangers, int elo)
     {
         if (!areStrangers)
         {
@@ -285,9 +285,9 @@ public sealed class RatingTests : IDisposable
         Assert.Equal((elo, 1184), (RatingOf(HLAuth.token()).Elo, RatingOf(token).Elo));
     }
 
-    /// <summary>Reported without fighters it needs the same: the loser admits it. Who reports it in both ways wins once.</summary>
+    /// <summary>A result without fighters also needs the loser's report, and one that is reported both ways counts once.</summary>
     [Fact]
-    public void AResultWithoutFightersIsNoProofEither()
+    public void AResultWithoutFightersNeedsTheLosersReportToo()
     {
         var (rival, token) = Rival();
         Enter(HLAuth.token());
@@ -309,7 +309,7 @@ public sealed class RatingTests : IDisposable
         }
     }
 
-    /// <summary>The other has lost all his fighters.</summary>
+    /// <summary>A message of the host that says that the opponent has lost all fighters.</summary>
     private static byte[] LastCheckpoint()
     {
         GameState s = default;
@@ -318,9 +318,9 @@ public sealed class RatingTests : IDisposable
         return [100, .. GameState.Bytes(s)];
     }
 
-    /// <summary>Two play in the rooms of another region. Their own server only knows what that one tells.</summary>
+    /// <summary>The match is played on a regional server, which reports to the players' own server who has left.</summary>
     [Fact]
-    public Task AnotherRegionTellsWhoHasLeft() => world.WithRegion(region =>
+    public Task ARegionalServerReportsWhoHasLeft() => world.WithRegion(region =>
     {
         var players = new[] { Rival(""), Rival("") };
         IRunner[] far = [.. players.Select(p => Enter(p.Token, "far", region))];
@@ -337,9 +337,9 @@ public sealed class RatingTests : IDisposable
         far[1].ShutDown();
     });
 
-    /// <summary>Else some accounts of one person could make a liar of anybody.</summary>
+    /// <summary>Contradicting reports cost neither player points: otherwise a few accounts of one person could ruin anybody's rating.</summary>
     [Fact]
-    public void HoweverManyContradictNobodyLosesPoints()
+    public void ContradictingReportsCostNobodyPoints()
     {
         var (victim, victimsToken) = Rival();
         for (int i = 0; i < 5; i++)
@@ -353,9 +353,9 @@ public sealed class RatingTests : IDisposable
         }
     }
 
-    /// <summary>Somebody else in the room has said before the real opponent that he plays. He gets nothing of what was lost to the other.</summary>
+    /// <summary>Another player in the room claims the match before the real opponent, and gets nothing for the loser's report.</summary>
     [Fact]
-    public void WhoWasNotNamedHasNotWon()
+    public void OnlyTheNamedOpponentWins()
     {
         var (loser, token) = Rival();
         var (winner, _) = Rival();
@@ -366,7 +366,7 @@ public sealed class RatingTests : IDisposable
         Assert.Equal((1200, 1200), (RatingOf(token).Elo, RatingOf(thiefsToken).Elo));
     }
 
-    /// <summary>Page by page, as the game asks for them, everybody is met.</summary>
+    /// <summary>The pages that the game asks for have every player.</summary>
     [Theory]
     [InlineData(0, 1)]
     [InlineData(4, 1)]
@@ -398,11 +398,11 @@ public sealed class RatingTests : IDisposable
         }
     }
 
-    /// <summary>The other may admit it as long as he is heard. After that nobody has won.</summary>
+    /// <summary>The loser may report as long as heartbeats arrive. After that nobody has won.</summary>
     [Theory]
     [InlineData(true, 1)]
     [InlineData(false, 0)]
-    public void AClaimWaitsForTheOther(bool isHeard, int wins)
+    public void AClaimWaitsForTheLosersReport(bool isHeard, int wins)
     {
         var (rival, token) = Rival();
         Enter(HLAuth.token());
@@ -417,7 +417,7 @@ public sealed class RatingTests : IDisposable
         world.Time.Ahead += TimeSpan.FromSeconds(50);
         if (isHeard) Ask($"start_match?token={token}&match_id={id}", new { });
         world.Time.Ahead += TimeSpan.FromSeconds(50);
-        Thread.Sleep(3000);                                     // the server has looked for matches that are over
+        Thread.Sleep(3000);                                     // time for the server to look for matches that are over
         Assert.Equal(0, (int)Own["wins"]);
         Ask("submit_char_elo?token=" + token, new { match_id = id, winner_id = me, loser_id = rival });
         Assert.Equal(wins, (int)Own["wins"]);

@@ -25,7 +25,7 @@ public sealed class RecordTests : IDisposable
         Assert.Single(world.Session.Errors, e => e.Contains("WRONG FORMAT"));
     }
 
-    /// <summary>Two devices played apart: the second gets what the first reached, and both keep theirs.</summary>
+    /// <summary>Two devices play offline: the merged record has the best of both.</summary>
     [Fact]
     public void TheServerKeepsTheBestOfAllDevices()
     {
@@ -50,9 +50,9 @@ public sealed class RecordTests : IDisposable
         Assert.Equal((8, 3, 6), (Global.getCharInfo("Steve").lv, Global.getCharInfo("Paul").lv, Global.getCharInfo("Joe").lv));
     }
 
-    /// <summary>While this device was offline he has spent the same coins on another. What he wins next is his.</summary>
+    /// <summary>The same coins were spent on two devices. The debt is cancelled, and new coins can be spent.</summary>
     [Fact]
-    public void NobodyOwesCoins()
+    public void DebtsFromTwoDevicesAreCancelled()
     {
         world.Write("UPDATE account SET coins = -500 WHERE uid = @uid");
         Assert.True(PlayedServer.Do(HLServer.refreshWallet));
@@ -65,7 +65,7 @@ public sealed class RecordTests : IDisposable
         Assert.Equal(40, Global.coins);
     }
 
-    /// <summary>Another of his computers has bought something here, and this one hasn't asked for the wallet since.</summary>
+    /// <summary>Another device has bought something, and this one hasn't fetched the wallet since.</summary>
     [Fact]
     public void TheSameCoinsAreSpentTwiceAtMost()
     {
@@ -84,15 +84,15 @@ public sealed class RecordTests : IDisposable
     }
 
     /// <summary>
-    /// A new name that somebody has gets a number behind it, in a save as for a new account, and the player reads it. With Cyrillic letters, a sign
-    /// without width or another space between them it is the same name, and so it was on an older server.
+    /// A name that is taken gets a number behind it, which the player sees. Names with look-alike characters, invisible ones or other spaces count as the same,
+    /// also those that an older server has stored.
     /// </summary>
     [Theory]
     [InlineData("Nobody", false)]
     [InlineData("Some body", true)]
     [InlineData("S\u043eme\u3000b\u043ed\u0443", true)]
     [InlineData("So\u2060me\ufe0f  bo\u034fdy", true)]
-    public void ASaveTakesNobodysName(string name, bool isTaken)
+    public void ANameThatLooksTakenGetsANumber(string name, bool isTaken)
     {
         string token = (string)PlayedServer.Newcomer("Some body")["token"];
         world.Write("DELETE FROM look");
@@ -145,19 +145,19 @@ public sealed class RecordTests : IDisposable
         Global.unlockedStageID[0] = 7;
         uiArcade.enemyList[1] = "Joe";
         Global.saveRecord(true);
-        Global.unlockedStageID[0] = 1;                                  // to see the answer come
+        Global.unlockedStageID[0] = 1;                                  // to see when the answer is taken over
         uiArcade.enemyList[1] = "Paul";
         uiTitle.selectedDiffID = 1;
         int coins = Global.coins;
         Global.deductCoin(50);
-        Global.charList = [.. Global.charList, "RatKing"];              // a draft, whose wallet has come already
+        Global.charList = [.. Global.charList, "RatKing"];              // a new fighter, whose wallet has already arrived
         PlayedServer.Until(() => Global.unlockedStageID[0] == 7);
         Assert.Equal(("Paul", 1, coins - 50), (uiArcade.enemyList[1], uiTitle.selectedDiffID, Global.coins));
         Assert.Contains("RatKing", Global.charList);
         uiTitle.selectedDiffID = 0;
     }
 
-    /// <summary>He presses three times within the second in which the game saves.</summary>
+    /// <summary>Points are spent while a save is under way.</summary>
     [Fact]
     public void PointsThatAreSpentWhileTheServerAnswersStay()
     {
@@ -174,7 +174,7 @@ public sealed class RecordTests : IDisposable
         Assert.False(isTaken);
     }
 
-    /// <summary>Whatever the README's step adds to a player's record is there when he signs in at another computer.</summary>
+    /// <summary>A player's choices are saved in the record, so they are there after signing in on another device.</summary>
     [Fact]
     public void ASecondDeviceKnowsWhatWasChosenOnTheFirst()
     {

@@ -11,20 +11,17 @@ public class RefereeTests
         public override long GetTimestamp() => (long)(Seconds * TimestampFrequency);
     }
 
-    /// <summary>
-    /// One stays, and the other's place becomes free. That is his defeat, unless the line of one of them was broken, or may have been: then
-    /// nobody has won.
-    /// </summary>
+    /// <summary>Leaving a player who stays is a defeat, unless either connection was broken or may have been: then nobody has won.</summary>
     [Theory]
     [InlineData("he leaves", "school", true)]
     [InlineData("he leaves", "", true)]
     [InlineData("he ends his game", "school", true)]
-    [InlineData("he ends his game", "", false)]                     // the server is at the other's, and so may be the fault
+    [InlineData("he ends his game", "", false)]                     // the server runs in the other player's game, which may be the cause
     [InlineData("his cable comes out", "school", false)]
     [InlineData("he leaves an opponent who stands still", "school", false)]
     [InlineData("he leaves an opponent who has just come back", "school", false)]
     [InlineData("all lines break, and the other is back first", "school", false)]
-    public void NobodyWinsByALineOfHisOwnThatBroke(string what, string address, bool isDefeat)
+    public void ABrokenConnectionIsNoDefeat(string what, string address, bool isDefeat)
     {
         var clock = new Clock();
         var referee = new Referee(clock);

@@ -25,7 +25,7 @@ public sealed class SigningInTests : IDisposable
     }
 
     [Fact]
-    public void TwoNewFriendsAreNotCalledAlike()
+    public void TwoNewPlayersGetDifferentNames()
     {
         world.SignedIn();
         world.ForgetDevice();
@@ -34,7 +34,7 @@ public sealed class SigningInTests : IDisposable
         Assert.Equal(Global.playerName, HLAuth.getPlayerName(HLAuth.uid()));
     }
 
-    /// <summary>A session that the server no longer knows is replaced, whether the line or a request finds out.</summary>
+    /// <summary>An expired session token is replaced, whether the WebSocket or a request is refused.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -48,15 +48,12 @@ public sealed class SigningInTests : IDisposable
         Assert.True(PlayedServer.Do(HLServer.refreshWallet));
     }
 
-    /// <summary>
-    /// The server says where the player comes from, and a table which addresses are in China. Without rooms there, or without the table, he plays at
-    /// home.
-    /// </summary>
+    /// <summary>Players whose IP address is in the table for China are matched in the region "cn", if the server has one.</summary>
     [Theory]
     [InlineData("127.0.0.0,127.0.0.9", "cn", "cn")]
     [InlineData("127.0.0.0,127.0.0.9", "eu", RoomService.Home)]
     [InlineData("", "cn", RoomService.Home)]
-    public void OpponentsAreLookedForWhereThePlayerIs(string line, string region, string place)
+    public void OpponentsComeFromThePlayersRegion(string line, string region, string place)
     {
         string table = ContentFiles.Full("tables/china-ip-range.csv");
         File.WriteAllText(Path.Combine(world.Folder, "settings.json"), $$"""{ "regions": { "{{region}}": "http://example.com:1" } }""");
@@ -77,7 +74,7 @@ public sealed class SigningInTests : IDisposable
     }
 
     [Fact]
-    public void ALostLineIsTakenUpAgain()
+    public void ALostConnectionIsRestored()
     {
         world.SignedIn();
         ChannelSocket line = HLAuth.socket;
@@ -88,7 +85,7 @@ public sealed class SigningInTests : IDisposable
         Assert.Same(line, HLAuth.socket);
     }
 
-    /// <summary>Whatever stands before a server answers for it until it has started.</summary>
+    /// <summary>A reverse proxy whose server hasn't started yet.</summary>
     private sealed class StartingServer(IHttp http) : IHttp
     {
         private int refusals = 3;
@@ -102,7 +99,7 @@ public sealed class SigningInTests : IDisposable
         }
     }
 
-    /// <summary>Nobody has to know what an account is when his server moves, even if he mistypes the address first or comes too early.</summary>
+    /// <summary>After a move the account is recognised at the new address, even if a wrong one was typed first or the server isn't ready yet.</summary>
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
@@ -121,9 +118,9 @@ public sealed class SigningInTests : IDisposable
         Assert.Equal((uid, gems, 1), (HLAuth.uid(), Global.gems, HLAuth.getProfileCount()));
     }
 
-    /// <summary>The server was restored from a copy that is older than the account.</summary>
+    /// <summary>The server was restored from a copy that is older than the account. A new account gets the progress.</summary>
     [Fact]
-    public void AForgottenPlayerBeginsAnewWithWhatHeHas()
+    public void ALostAccountsProgressMovesToANewOne()
     {
         world.SignedIn();
         string uid = HLAuth.uid();
@@ -140,9 +137,9 @@ public sealed class SigningInTests : IDisposable
         Assert.Equal((7, coins), (Global.acctLv, Global.coins));
     }
 
-    /// <summary>Who played without a server keeps everything in his first account.</summary>
+    /// <summary>A guest's progress goes into the first real account.</summary>
     [Fact]
-    public void AGuestTakesHisThingsAlong()
+    public void AGuestsProgressMovesToTheFirstAccount()
     {
         HLAuth.PlayAsGuest();
         FileBasedPrefs.SetString(HLAuth.uid(), "initDraft1", "Steve");

@@ -3,7 +3,7 @@ using Strovia.Server;
 
 namespace Strovia.Tests.server;
 
-/// <summary>Quick matches beside strangers who spoil them, in a time of their own: ten minutes pass in a moment.</summary>
+/// <summary>Simulates matchmaking with players who don't come, leave or disconnect. The clock is simulated, too: ten minutes take a moment.</summary>
 public class StrangerTests
 {
     private sealed class Clock : TimeProvider
@@ -132,7 +132,7 @@ public class StrangerTests
             GoOn(pause);
         }
 
-        /// <summary>His place is kept for a while.</summary>
+        /// <summary>The place in the room is kept for a while.</summary>
         public void LoseLine(double pause)
         {
             visitor.LoseLine();
@@ -147,7 +147,7 @@ public class StrangerTests
         }
     }
 
-    /// <summary>Twelve play for ten minutes. That makes two hundred invitations to a match, and hardly any leads into an empty room.</summary>
+    /// <summary>Twelve honest players for ten minutes: about two hundred matches, of which only a few may lead into an empty room.</summary>
     [Theory]
     [InlineData("", 0, 0)]
     [InlineData("never comes", 1, 8)]
@@ -156,7 +156,7 @@ public class StrangerTests
     [InlineData("leaves", 1, 8)]
     [InlineData("leaves", 4, 8)]
     [InlineData("cuts the line", 4, 8)]
-    public void WhoeverLetsOthersDownHardlyFindsAnybody(string fault, int strangers, int mostAlone)
+    public void PlayersWhoCancelMatchesSeldomDisturbOthers(string fault, int strangers, int mostAlone)
     {
         var server = new Server();
         Person[] players = [.. Enumerable.Range(0, 12).Select(i => server.Add($"home {i}", i * 1.25))];
@@ -167,9 +167,9 @@ public class StrangerTests
         Assert.True(played > 170 && alone <= mostAlone && longest < LastingLine.MostSeconds + 10, $"{played} played, {alone} were left alone, the longest wait was {longest} s");
     }
 
-    /// <summary>Nobody else searches.</summary>
+    /// <summary>Only two others are searching, and neither ever comes.</summary>
     [Fact]
-    public void NobodyIsSentAgainAndAgainToThoseWhoNeverCome()
+    public void PlayersWhoNeverComeAreOfferedEverMoreSeldom()
     {
         var server = new Server();
         Person patient = server.Add("1");
@@ -179,7 +179,7 @@ public class StrangerTests
     }
 
     [Fact]
-    public void WhoeverHasABetterLineAtLastPlaysAgainWithinMinutes()
+    public void APlayerWithARepairedConnectionPlaysAgainWithinMinutes()
     {
         var server = new Server();
         for (int i = 0; i < 3; i++) server.Add($"{i}");
@@ -190,11 +190,11 @@ public class StrangerTests
         Assert.True(flaky.Played > 0);
     }
 
-    /// <summary>Thirty new players of one school begin at the same time, and one of them always leaves, or is cut off and searches again at once.</summary>
+    /// <summary>Thirty new players at one address start at the same time, and one of them always leaves, or disconnects and searches again at once.</summary>
     [Theory]
     [InlineData("leaves")]
     [InlineData("cuts the line")]
-    public void NobodyWaitsBecauseOfHisClassmate(string fault)
+    public void OneBadClientHardlyDelaysOthersAtItsAddress(string fault)
     {
         var server = new Server();
         Person[] players = [.. Enumerable.Range(0, 29).Select(_ => server.Add("school"))];
@@ -205,7 +205,7 @@ public class StrangerTests
         Assert.True(players.All(static p => p.Played >= 6) && alone <= 8 && longest < 60, $"{alone} were left alone, the longest wait was {longest} s");
     }
 
-    /// <summary>They are alone on the server, and one of them goes again and again, as he has the wrong team.</summary>
+    /// <summary>Two players are alone on the server, and one of them keeps leaving, perhaps to change the team.</summary>
     [Fact]
     public void TwoFriendsFindEachOtherHoweverOftenOneGoes()
     {
@@ -215,9 +215,9 @@ public class StrangerTests
         Assert.True(fickle.Waits.Count > 8 && patient.Waits.Max() < 30, $"{fickle.Waits.Count} meetings, the longest wait was {patient.Waits.Max()} s");
     }
 
-    /// <summary>He may go, and finds the next at once. The other has to wait a little: anybody may lose his line.</summary>
+    /// <summary>The player who leaves a silent opponent finds the next one at once. The silent one has to pause, but not for long.</summary>
     [Fact]
-    public void NobodyHasToStayWithASilentOpponent()
+    public void LeavingASilentOpponentIsNoFault()
     {
         var server = new Server();
         Person silent = server.Add("1"), patient = server.Add("2");

@@ -6,7 +6,7 @@ using Strovia.Server;
 
 namespace Strovia.Tests.server;
 
-/// <summary>Tricks by which somebody would take from another what is his: points, a match, his good name.</summary>
+/// <summary>Attempts to cheat other players out of points, a match or their name.</summary>
 public sealed class UnfairTests : IDisposable
 {
     private readonly PlayedServer world = new PlayedServer().SignedIn();
@@ -63,7 +63,7 @@ public sealed class UnfairTests : IDisposable
 
     private void Pass(double seconds) => world.Time.Ahead += TimeSpan.FromSeconds(seconds);
 
-    /// <summary>In a game that lets friends in all of their matches count, and all are shown.</summary>
+    /// <summary>On a server for friends all matches are rated and shown.</summary>
     [Fact]
     public void FriendsPlayForPointsAllDay()
     {
@@ -82,14 +82,11 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal(5, Ask("match_history?scope=world&token=" + loser.Token)["matches"]!.AsArray().Count);
     }
 
-    /// <summary>
-    /// The loser only says that the match has begun when it is nearly over, or over. What the winner has told by then must count, or he seems to
-    /// have left before the end.
-    /// </summary>
+    /// <summary>The loser reports the beginning when the match is nearly over, or later. That must not turn the winner's leaving into a defeat.</summary>
     [Theory]
     [InlineData(30)]
     [InlineData(50)]
-    public void ALoserWhoBeginsLateHasNotWon(double late)
+    public void ALateStartReportIsNoVictory(double late)
     {
         Person winner = Come("hall"), loser = Come("hall");
         string id = Guid.NewGuid().ToString();
@@ -107,11 +104,11 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal((1200, 0), (RatingOf(winner).Elo, RatingOf(winner).Losses));
     }
 
-    /// <summary>Everybody in the room hears the name of a match. One who only waits there says at once that he plays in it, before the real opponent.</summary>
+    /// <summary>Everybody in the room knows the id of a match. A spectator claims to play in it before the real opponent does.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhoeverLooksOnSpoilsNobodysMatch(bool hostWins)
+    public void SpectatorsCantClaimAMatch(bool hostWins)
     {
         Person host = Come("hall"), guest = Come("hall"), stranger = Come("hall");
         (Person winner, Person loser) = hostWins ? (host, guest) : (guest, host);
@@ -129,9 +126,9 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal((1216, 1184, 1200), (RatingOf(winner).Elo, RatingOf(loser).Elo, RatingOf(stranger).Elo));
     }
 
-    /// <summary>Somebody keeps a match open, and admits his defeat while the other plays somebody else: that match seems to be the second at a time.</summary>
+    /// <summary>A player delays a match, and admits the defeat while the winner plays the next one, so that both seem to overlap.</summary>
     [Fact]
-    public void ALateDefeatTakesNobodyHisNextVictory()
+    public void ALateDefeatDoesntCancelTheNextVictory()
     {
         Person winner = Come("hall"), stranger = Come("hall");
         string old = Guid.NewGuid().ToString();
@@ -144,9 +141,9 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal((1184, 0, 1), RatingOf(LoserOfTheNext(winner, meanwhile: () => Report(old, stranger, winner, stranger))));
     }
 
-    /// <summary>He has left a match, and plays the next. Only then the one whom he left says that he has won.</summary>
+    /// <summary>A player leaves a match and plays the next one. Only then the first opponent reports the victory.</summary>
     [Fact]
-    public void ALateVictoryTakesNobodyHisNextOne()
+    public void ALateVictoryDoesntCancelTheNextMatch()
     {
         Person leaver = Come("hall"), stranger = Come("hall");
         string old = Guid.NewGuid().ToString();
@@ -160,7 +157,7 @@ public sealed class UnfairTests : IDisposable
 
     /// <summary>Neither of them reaches the server when their match ends, and the winner plays the next one at once. Both count.</summary>
     [Fact]
-    public void ALateResultTakesNobodyAVictory()
+    public void LateReportsOfBothDontCancelAVictory()
     {
         Person winner = Come("hall"), loser = Come("hall");
         string old = Guid.NewGuid().ToString();
@@ -175,7 +172,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal((2, 1, 1), (RatingOf(winner).Wins, RatingOf(loser).Losses, RatingOf(next).Losses));
     }
 
-    /// <summary>He wins his next match, against somebody who has come for it.</summary>
+    /// <summary>Plays the winner's next match, against a new account.</summary>
     private Person LoserOfTheNext(Person winner, Action meanwhile)
     {
         string id = Guid.NewGuid().ToString();
@@ -191,13 +188,13 @@ public sealed class UnfairTests : IDisposable
         return loser;
     }
 
-    /// <summary>Whoever comes to a match first opens its room. However he does that, his opponent finds his place there.</summary>
+    /// <summary>The first player in a match opens its room. However that is done, the opponent can enter.</summary>
     [Theory]
     [InlineData("as the game does")]
     [InlineData("with a code")]
     [InlineData("for one")]
     [InlineData("twice")]
-    public void NobodyShutsTheRoomOfAMatch(string how)
+    public void TheOpponentCanAlwaysEnterTheRoomOfAMatch(string how)
     {
         var clock = new PlayedServer.Clock();
         clock.Stop();
@@ -217,14 +214,14 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal("in", heard[0].Kind);
     }
 
-    /// <summary>What only a server of another region may tell: that somebody has come to a room, or gone.</summary>
+    /// <summary>Only a regional server may report that somebody has entered or left a room.</summary>
     [Fact]
-    public void NobodySaysHimselfThatHeHasCome() => SayThatHeHasCome();
+    public void PlayersCantReportThatTheyEnteredARoom() => ReportEntering();
 
     [Fact]
-    public Task NobodySaysItWhereThereIsAnotherRegion() => world.WithRegion(_ => SayThatHeHasCome());
+    public Task PlayersCantReportItBesideARegionalServerEither() => world.WithRegion(_ => ReportEntering());
 
-    private void SayThatHeHasCome()
+    private void ReportEntering()
     {
         Searcher ghost = new(), player = new();
         ghost.Search();
@@ -255,28 +252,25 @@ public sealed class UnfairTests : IDisposable
         public void Search() => search.Push("start_search", []);
     }
 
-    /// <summary>Letters that nobody sees make no other name.</summary>
+    /// <summary>Names that differ only in invisible characters count as the same.</summary>
     [Theory]
     [InlineData("Anna")]
     [InlineData("Anna\u200b")]
     [InlineData("An\u2060na")]
     [InlineData("A\u202enna")]
     [InlineData("Anna\u3164")]
-    public void NobodyIsCalledLikeAnother(string name)
+    public void InvisibleCharactersMakeNoOtherName(string name)
     {
         PlayedServer.Newcomer("Anna");
         string other = (string)PlayedServer.Newcomer(name)["name"];
         Assert.Matches("[0-9]{4}$", other);
     }
 
-    /// <summary>
-    /// A stranger's signal is gone, and his opponent waits for as long as his place is kept. That was no fault of the one who waited: he finds the next
-    /// opponent at once.
-    /// </summary>
+    /// <summary>One player's connection breaks, and the other waits for a while and leaves. That is no fault: the next opponent comes at once.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void WhoWaitsForASilentOpponentIsNotBlamed(int silent)
+    public void WaitingForASilentOpponentIsNoFault(int silent)
     {
         var clock = new PlayedServer.Clock();
         clock.Stop();
@@ -320,7 +314,7 @@ public sealed class UnfairTests : IDisposable
         Assert.True(found.ContainsKey(patient));
     }
 
-    /// <summary>Somebody's clock was an hour ahead, and is set right. What was written by it isn't news.</summary>
+    /// <summary>The server's clock was an hour ahead and is set right. What it stored before must not decide a match.</summary>
     [Fact]
     public void AClockThatWasAheadDecidesNoMatch()
     {
@@ -344,9 +338,9 @@ public sealed class UnfairTests : IDisposable
         }
     }
 
-    /// <summary>The same, and the loser believes that he has won: somebody left the other before the clock was set.</summary>
+    /// <summary>The same with a false report: a player left the room before the clock was set back, and not during the match.</summary>
     [Fact]
-    public void WhoLeftYesterdayHasNotLostToday()
+    public void LeavingBeforeAMatchIsNoDefeat()
     {
         Person winner = Come("hall"), loser = Come("hall");
         winner.Runner.ShutDown();
@@ -361,9 +355,9 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal((1200, 0), (RatingOf(winner).Elo, RatingOf(winner).Losses));
     }
 
-    /// <summary>Matches of which nobody will ever hear: the disk is the same a month later.</summary>
+    /// <summary>Matches without a winner are deleted, so that they don't fill the disk.</summary>
     [Fact]
-    public void WhatNobodyHasWonIsForgotten()
+    public void MatchesWithoutAWinnerAreDeleted()
     {
         Person a = Come("hall"), b = Come("hall");
         string[] ids = [.. Enumerable.Range(0, 30).Select(static _ => Guid.NewGuid().ToString())];
@@ -383,9 +377,9 @@ public sealed class UnfairTests : IDisposable
         PlayedServer.Until(() => store.Read(static db => db.One<int>("SELECT COUNT(*) FROM match")) == 0);
     }
 
-    /// <summary>In another region people are known by their sessions, of which anybody gets as many as he likes.</summary>
+    /// <summary>The limit for wrong codes counts by account, also on a regional server: a player can have any number of session tokens.</summary>
     [Fact]
-    public Task NobodyTriesAllCodesInAnotherRegion() => world.WithRegion(region =>
+    public Task RoomCodesCantBeGuessedOnARegionalServer() => world.WithRegion(region =>
     {
         const string Code = "0042";
         JsonNode user = PlayedServer.Newcomer("Thief"), friend = PlayedServer.Newcomer("Friend");
@@ -409,9 +403,9 @@ public sealed class UnfairTests : IDisposable
         }
     });
 
-    /// <summary>He looks at the list of rooms: the name beside each is that of the account that has opened it.</summary>
+    /// <summary>The list of rooms shows the name and rating of the account that opened each.</summary>
     [Fact]
-    public void NobodyOpensARoomInAnothersName()
+    public void ARoomShowsTheNameOfItsAccount()
     {
         PlayedServer.Newcomer("Anna");
         IReadOnlyList<RoomInfo> rooms = [];
@@ -427,9 +421,9 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal(("Stranger", 1200), (rooms[0].Text("name"), rooms[0].Number("rating")));
     }
 
-    /// <summary>A line that is slower than an opponent talks: the server gives it up, so that is nobody's defeat.</summary>
+    /// <summary>An opponent floods a slow connection until the server ends it. That must not count as a defeat.</summary>
     [Fact]
-    public async Task NobodyTalksAnotherOutOfHisMatch()
+    public async Task FloodingASlowConnectionIsNoVictory()
     {
         var referee = new Referee(TimeProvider.System);
         var relay = new RoomRelay(null, default, referee);
@@ -455,7 +449,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Null(referee.WhenLeft(1, 2, 0));
     }
 
-    /// <summary>Takes what it gets ever more slowly.</summary>
+    /// <summary>A client that doesn't read.</summary>
     private sealed class SlowSocket : WebSocket
     {
         private readonly TaskCompletionSource end = new();
@@ -475,9 +469,9 @@ public sealed class UnfairTests : IDisposable
         public override Task SendAsync(ArraySegment<byte> b, WebSocketMessageType t, bool l, CancellationToken e) => end.Task.WaitAsync(e);
     }
 
-    /// <summary>Somebody with very many addresses and few accounts, beside a school with one.</summary>
+    /// <summary>One person with many addresses and few accounts, beside a school whose pupils share an address.</summary>
     [Fact]
-    public async Task ManyAddressesShutNoSchoolOut()
+    public async Task ManyAddressesDontPushOutASchool()
     {
         var places = new Places(most: 100);
         int gone = 0;

@@ -5,7 +5,7 @@ namespace Strovia.Game.account;
 /// <summary>An account as the server hands it out.</summary>
 internal sealed record Account(string Id, string Name, string Password, string Token, int Flag)
 {
-    /// <summary>Null when there is none, or none that anybody could use again. Its number becomes part of the names of what is kept for it, so it must be one.</summary>
+    /// <summary>Null if there is none, or it has no password. The id must be a number: it becomes part of the names of preferences.</summary>
     public static Account? Read(JsonNode? user)
     {
         if (user is not JsonObject) return null;

@@ -23,7 +23,7 @@ public static class Analytics
             }
         }
 
-        /// <summary>Adds who, where and how far to an event, and hands it to everybody who counts.</summary>
+        /// <summary>Adds player, place and progress to an event, and passes it on to all analytics services.</summary>
         public static IEnumerator coLogAnalytics(string eventName, Dictionary<string, object>? eventData)
         {
             HLCounterLog(eventName);
@@ -38,7 +38,7 @@ public static class Analytics
             yield return null;
         }
 
-        /// <summary>Counts an event of this version among the clicks, which the record's exchange with the server takes along.</summary>
+        /// <summary>Counts an event of this version. The counts go to the server with the record.</summary>
         public static void HLCounterLog(string eventName) => HLClickCounter.Count($"v{Services.Device.AppVersion}:{eventName}");
 
         public static void LogException(string exception) => LogException(new Exception(exception));

@@ -1,6 +1,6 @@
 namespace Strovia.Game.account;
 
-/// <summary>Makes crash reports and mobile analytics ready, and says so.</summary>
+/// <summary>Initialises crash reports and mobile analytics.</summary>
 public class CrashlyticsInit : Component
 {
     public static bool isCrashlyticsReady;

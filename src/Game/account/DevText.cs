@@ -1,6 +1,6 @@
 namespace Strovia.Game.account;
 
-/// <summary>Says that the server hasn't answered yet.</summary>
+/// <summary>A text that shows as long as the server hasn't answered.</summary>
 public class DevText : Component
 {
     public override void OnFrame() => Get<Text>().Value = HLServer.gotServerWallet ? "" : Services.Locale.Text("Waiting for Server..");

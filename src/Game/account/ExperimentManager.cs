@@ -7,13 +7,10 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.account;
 
-/// <summary>
-/// Shows different players different variants of the game and reports what they do there. Which one a device gets is a hash of its name
-/// and the experiment's, so it stays the same without anybody remembering it.
-/// </summary>
+/// <summary>A/B tests. The variant that a device gets is a hash of its id and the experiment's name, so it never changes and needn't be stored.</summary>
 public sealed class ExperimentManager : Component
 {
-    /// <summary>Another text would move every device to other variants.</summary>
+    /// <summary>Part of the hash: another text would give most devices other variants.</summary>
     private const string BucketingSalt = "ring_side_7";
     private const int Buckets = 10000, MaxBatchSize = 50;
     private const double FlushInterval = 30;
@@ -32,7 +29,7 @@ public sealed class ExperimentManager : Component
     public static IReadOnlyList<IReadOnlyDictionary<string, object>> EventQueueSnapshot => _eventQueue;
     public static void ClearEventQueue() => _eventQueue.Clear();
 
-    // ---- Life ----
+    // ---- Component ----
 
     public override void OnCreate()
     {
@@ -125,7 +122,7 @@ public sealed class ExperimentManager : Component
         _eventQueue.Add(entry);
     }
 
-    /// <summary>Sends what waits. Events that don't arrive are lost: they are counts, not records.</summary>
+    /// <summary>Sends the queue in one batch. If that fails the events are lost, which does little harm to counts.</summary>
     public static void FlushEvents()
     {
         if (_eventQueue.Count == 0) return;
@@ -143,7 +140,7 @@ public sealed class ExperimentManager : Component
         Services.Log.Line($"[Experiment] Sent AB Test log {count} events");
     }
 
-    /// <summary>One event for each day since the first start, each once; days without a start are made up for.</summary>
+    /// <summary>Queues one event for each day since the first start, once; those of days without a start are added later.</summary>
     public static void TrackRetention()
     {
         IPrefs prefs = Services.Prefs;

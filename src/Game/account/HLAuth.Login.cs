@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.account;
 
-/// <summary>The way from no account at all to a session that the server has accepted. Nothing waits for its end: requests use what there is.</summary>
+/// <summary>Signing in, as a state machine: from no account at all to a session that the server has accepted. Requests don't wait for it.</summary>
 public sealed partial class HLAuth
 {
     public enum STATE
@@ -14,12 +14,12 @@ public sealed partial class HLAuth
     }
 
     private const double StepSeconds = 0.1, AskAgain = 5, LongestPause = 60;
-    /// <summary>Steps after which a closed line is built anew: a minute and a half.</summary>
+    /// <summary>Steps until a closed connection is opened again: a minute and a half.</summary>
     private const int StepsToReconnect = 900;
     private const int ReportedFailures = 3;
 
     private static int _frameCount, _createAccountAttempts;
-    /// <summary>Answers of no use since the last good one: each makes the next pause longer.</summary>
+    /// <summary>Failed attempts since the last success: each makes the next pause longer.</summary>
     private static int vain;
 
     public static STATE state { get; private set; }
@@ -70,7 +70,7 @@ public sealed partial class HLAuth
         if (token() == "") StartRoutine(GetToken());
     }
 
-    // ---- A session for name and password ----
+    // ---- A session token for id and password ----
 
     public static IEnumerator GetToken()
     {
@@ -80,7 +80,7 @@ public sealed partial class HLAuth
         string who = uid();
         HttpAnswer answer = AskToken(who, password());
         yield return answer;
-        if (who != uid()) yield break;                       // another account was chosen meanwhile, which asks for itself
+        if (who != uid()) yield break;                       // another account plays by now, and asks for itself
         var reply = new ServerReply(answer);
         if (reply.IsOk && reply.Text("token") is { Length: > 0 } fresh)
         {
@@ -106,21 +106,21 @@ public sealed partial class HLAuth
     internal static void Knows(string uid, string password, Action<bool?> tell)
     {
         if (!HLServer.IsReachable) tell(null);
-        else if (ServerAddress.IsOwn && password == Lost) tell(true);        // whoever plays as him gets another
+        else if (ServerAddress.IsOwn && password == Lost) tell(true);        // it is replaced before the account plays
         else AskToken(uid, password).Then(answer => tell(new ServerReply(answer) switch { { IsOk: true } => true, { State: "ng" } => false, _ => null }));
     }
 
-    /// <summary>A server that can't help now is asked ever more seldom.</summary>
+    /// <summary>Exponential backoff.</summary>
     private static object Pause() => Wait.Seconds(Math.Min(AskAgain * (1 << Math.Min(vain++, 4)), LongestPause));
 
-    /// <summary>The server no longer has the account, or is another one by now: a new account takes over what this device still has.</summary>
+    /// <summary>The server no longer has the account, or is another one: makes a new account, which takes over the progress on this device.</summary>
     private static void BeginAgain()
     {
         Secrets.Write(KEY_PW, "");
         setState(STATE.ACCOUNT_CREATE);
     }
 
-    /// <summary>The server doesn't know this session: the password brings another.</summary>
+    /// <summary>The server has refused a session token: the password brings another.</summary>
     internal static void OnRefused(string refused)
     {
         if (refused == "") return;
@@ -130,11 +130,11 @@ public sealed partial class HLAuth
 
     // ---- A new account ----
 
-    /// <param name="callback">Whether there is one now.</param>
+    /// <param name="callback">Whether the account was made.</param>
     public static IEnumerator CreateAccount(Action<bool>? callback)
     {
         yield return Wait.For(static () => Exists(HLServer.instance));
-        bool isSecond = uid() != "" && !IsGuest;                // it isn't called like the first
+        bool isSecond = uid() != "" && !IsGuest;                // a second account gets another name
         string name = isSecond || string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
         HttpCall call = HttpCall.Get(HLServer.Address("autoregistrations")).With("name", name).With("game_id", GAMEID).With("sinfo", getDeviceMeta());
         Global.LogAnalytics("CreateAccount");
@@ -153,13 +153,13 @@ public sealed partial class HLAuth
         if (!reply.HasArrived) Global.LogException("CreateAccount Error");
         callback?.Invoke(false);
         yield return Pause();
-        if (uid() == "" || password() == "") setState(STATE.ACCOUNT_CREATE);         // who wanted a second account goes on with the first
+        if (uid() == "" || password() == "") setState(STATE.ACCOUNT_CREATE);         // if it was for a second account, the first one goes on
     }
 
     private static void TakeAccount(Account account)
     {
         _createAccountAttempts = vain = 0;
-        Global.Server.isDoubted = false;                     // it has given him the password itself
+        Global.Server.isDoubted = false;                     // the password comes from this server
         Global.LogAnalytics("CreateAccount ok");
         string guest = IsGuest ? uid() : "", filed = Filed(account.Id);
         if (guest != "")
@@ -180,7 +180,7 @@ public sealed partial class HLAuth
             (Global.serverCoins, Global.My.charList, HLServer.gotServerWallet) = (0, [], false);        // these were the other server's
             Global.loadRecord(filed, false);
         }
-        Global.playerName = account.Name;                    // somebody there may have his name already
+        Global.playerName = account.Name;                    // the server changes a name that is taken
         Global.saveRecord(filed, true);
         AddAccount(filed, account.Name, account.Password, 0);
         HLAuthAndroid.Instance?.googleLogin();
@@ -194,7 +194,7 @@ public sealed partial class HLAuth
         return HLServer.EndAccount("wipe", uid, password, 0, callback);
     }
 
-    /// <summary>The platform knows the player, and the server his accounts. Another one than that of this device only joins the list.</summary>
+    /// <summary>The platform has signed the player in, and the server knows the accounts. If this device plays another one, they only join the list.</summary>
     public static void loginResponse(JsonNode reply)
     {
         if (Account.Read(reply["user"]) is { } account)

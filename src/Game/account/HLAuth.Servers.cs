@@ -6,12 +6,12 @@ using System.Text;
 
 namespace Strovia.Game.account;
 
-/// <summary>Accounts belong to a server, and a server may move.</summary>
+/// <summary>Accounts belong to a server, and the address of a server may change.</summary>
 public sealed partial class HLAuth
 {
     /// <summary>
-    /// The accounts of the server that is left are put aside until it is chosen again. Whoever comes to an address for the first time begins
-    /// there as a guest, with what he has. All of it reaches the disk in one step, so that nobody is stuck in between.
+    /// Puts the accounts of the old server aside until it is chosen again. On a server that is new to the player, the game begins as a guest with the
+    /// progress so far. All of it is written to the disk at once: nothing is lost if the game ends in between.
     /// </summary>
     internal static void ChangeServer(string from, string to)
     {
@@ -19,18 +19,18 @@ public sealed partial class HLAuth
         (string here, string known) = (prefs.Text(KEY_UID), prefs.Text($"{KEY_UID}@{to}"));
         bool isNew = known == "";
         if (here != "" && !isNew && here != known) Luggage.Move(here, known);
-        string left = prefs.Text(KEY_LEFT) is { Length: > 0 } earlier ? earlier : from;         // he got no account in between
+        string left = prefs.Text(KEY_LEFT) is { Length: > 0 } earlier ? earlier : from;         // there was no account in between
         foreach (string key in credentials)
         {
             prefs.Set($"{key}@{from}", prefs.Text(key));
             if (!isNew || key != KEY_UID) prefs.Set(key, isNew ? "" : prefs.Text($"{key}@{to}"));
-            if (!isNew) prefs.Delete($"{key}@{to}");                // who is there changes what he has there
+            if (!isNew) prefs.Delete($"{key}@{to}");                // these are in use from now on
         }
         prefs.Set(KEY_LEFT, isNew ? left : "");
         Global.SavePlayerPrefs();
     }
 
-    /// <summary>Another server signs the player in from the beginning.</summary>
+    /// <summary>Starts the sign-in from the beginning, for another server.</summary>
     internal static void Forget()
     {
         setState(STATE.INIT);
@@ -38,8 +38,8 @@ public sealed partial class HLAuth
     }
 
     /// <summary>
-    /// Where the player is new there may be the server that he has left, at another address: then everything goes on as it was. And who has the address
-    /// of his own today may be somebody else.
+    /// Finds out whether this is the server that the account belongs to. A server that is new to the player may be the last one at another address: then
+    /// everything goes on. And a known address may lead to another server today.
     /// </summary>
     private static IEnumerator Recognise()
     {
@@ -47,7 +47,7 @@ public sealed partial class HLAuth
         string known = isNew ? "@" + Services.Prefs.Text(KEY_LEFT) : "", uid = Services.Prefs.Text(KEY_UID + known), secret = Secrets.Read(KEY_PW + known);
         string? verdict = Unknown, dialled = $"{server.protocol}://{server.host}";
         if (uid != "" && secret != "") yield return Prove(server, uid, secret, answer => verdict = answer);
-        if (verdict == Proven || (!isNew && verdict is not (null or Unknown) && server.protocol == Uri.UriSchemeHttps))      // a certificate says whose a name is
+        if (verdict == Proven || (!isNew && verdict is not (null or Unknown) && server.protocol == Uri.UriSchemeHttps))      // a certificate proves the name
         {
             foreach (string key in isNew ? credentials : []) Services.Prefs.Set(key, Services.Prefs.Text(key + known));
             Services.Prefs.Set(KEY_LEFT, "");
@@ -61,7 +61,7 @@ public sealed partial class HLAuth
         {
             if (verdict != null)
             {
-                Services.Log.Error($"{server.host} doesn't prove to know account {Number(uid)} and hears nothing of it: {verdict}");
+                Services.Log.Error($"{server.host} didn't prove that it knows account {Number(uid)}, so it gets no password: {verdict}");
                 if (!server.hasToldOffline) HLServer.HLStartCoroutine(HLServer.TellOffline(Kit.Say(verdict == Elsewhere ? "isUnproven" : "playingOffline", dialled)));
             }
             yield return Pause();
@@ -69,10 +69,10 @@ public sealed partial class HLAuth
         }
     }
 
-    /// <summary>The account in whose place one was made, because the server of that day didn't know it.</summary>
+    /// <summary>The account that this one replaced when the server at that time didn't know it.</summary>
     private const string Before = ":before";
 
-    /// <summary>Somebody else may have had the address for a day, and his own server has it again: then he is who he was, with what he has gained since.</summary>
+    /// <summary>If another server had the address for a while and the old one is back, the old account plays on, with the progress made in between.</summary>
     private static IEnumerator Return(ServerRecord server, string uid)
     {
         (string before, string? verdict) = (Services.Prefs.Text(uid + Before), Unknown);
@@ -86,7 +86,7 @@ public sealed partial class HLAuth
         {
             Global.saveRecord(uid, false);
             Luggage.Move(uid, before);
-            Luggage.Arrive(uid, Luggage.CoinsOf(uid));       // none comes twice
+            Luggage.Arrive(uid, Luggage.CoinsOf(uid));       // so that coins aren't moved twice
             server.isDoubted = false;
             PlayAs(before, secret, false);
         }
@@ -96,14 +96,14 @@ public sealed partial class HLAuth
 
     internal const string Proven = "proven", Unknown = "account_not_found", Elsewhere = "another_address";
 
-    /// <summary>Asks whether a server has an account and is the one that was dialled. The password itself is told to nobody who hasn't proved it.</summary>
-    /// <param name="tell">Gets <see cref="Proven"/>, or else what the server says, and null when it can't say yet.</param>
+    /// <summary>Challenge-response: asks whether a server knows an account and is the one that was dialled. Only then it is sent the password.</summary>
+    /// <param name="tell">Gets <see cref="Proven"/>, otherwise the server's message, or null if it doesn't answer.</param>
     internal static IEnumerator Prove(ServerRecord server, string uid, string password, Action<string?> tell)
     {
         string named = server.host;
         yield return DialNumber(server);
         string? verdict = null;
-        foreach (string host in new[] { server.host, named }.Distinct().ToArray())         // whoever runs it may have told it its name
+        foreach (string host in new[] { server.host, named }.Distinct().ToArray())         // its settings may name it
         {
             string question = Guid.NewGuid().ToString("N"), dialled = $"{server.protocol}://{host}";
             HttpAnswer answer = Services.Http.Send(HLServer.Quick(HttpCall.Post(server.Url("api/prove"))
@@ -118,8 +118,8 @@ public sealed partial class HLAuth
     }
 
     /// <summary>
-    /// A computer at home knows its number, and not how others call it. So a name is looked up once, and what it meant then holds from now on: who has
-    /// proved to be the right one stays the one that is asked. Behind the usual port of the web, a name may be one of several on the same computer.
+    /// A server at home knows its IP address, but no host name. So a name is resolved once, and the address that has proved to be the right server is used
+    /// from then on. On the standard ports of the web the name stays, since one computer may serve several names there.
     /// </summary>
     private static IEnumerator DialNumber(ServerRecord server)
     {
@@ -130,13 +130,10 @@ public sealed partial class HLAuth
         if (asked is { IsCompletedSuccessfully: true, Result: [var address, ..] }) server.host = $"{address}:{name.Port}";
     }
 
-    /// <summary>
-    /// What only a server can say that has the account, and is the one that was dialled: it proves nothing for another address, so nobody can have
-    /// the question answered there.
-    /// </summary>
+    /// <summary>HMAC of question and dialled address, keyed with the hash of the password. For another address it is worthless: no man in the middle.</summary>
     public static string Proof(string password, string question, string address) => Proof(SHA256.HashData(Encoding.UTF8.GetBytes(password)), question, address);
 
-    /// <param name="password">As the server keeps it.</param>
+    /// <param name="password">Hashed, as the server stores it.</param>
     public static string Proof(byte[] password, string question, string address) =>
         Convert.ToHexStringLower(HMACSHA256.HashData(password, Encoding.UTF8.GetBytes($"{question}\n{address}")));
 }

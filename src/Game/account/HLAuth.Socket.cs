@@ -1,12 +1,12 @@
 namespace Strovia.Game.account;
 
-/// <summary>The line to the server that proves the session. Other parts of the game talk over it too.</summary>
+/// <summary>The WebSocket to the server, which checks the session token. Other parts of the game send messages over it, too.</summary>
 public sealed partial class HLAuth
 {
     public static ChannelSocket? socket;
 
-    /// <summary>Everybody who opens a line of his own does it like this.</summary>
-    /// <param name="server">That of the account, if it isn't another one.</param>
+    /// <summary>For all who need a connection of their own.</summary>
+    /// <param name="server">The account's server if it is left out.</param>
     public static ChannelSocket NewSocket(IReadOnlyDictionary<string, string> values, ServerRecord? server = null)
     {
         server ??= Global.Server;
@@ -39,23 +39,23 @@ public sealed partial class HLAuth
     {
         if (state == STATE.SOCKET_TOKEN_CONNECTING) setState(STATE.SOCKET_TOKEN_CONNECTED);
         else if (state == STATE.SOCKET_PW_LOGGING_IN) setState(STATE.SOCKET_GET_TOKEN);
-        else if (state == STATE.SOCKET_DISCONNECTED) setState(STATE.READY);       // the lost line was taken up again
+        else if (state == STATE.SOCKET_DISCONNECTED) setState(STATE.READY);       // it has reconnected
     }
 
-    /// <summary>Nobody answers any more.</summary>
+    /// <summary>The server doesn't answer any more.</summary>
     public static void onTimeoutCallback(string message) => setState(STATE.SOCKET_DISCONNECTED);
 
     private static void OnClosed(int code, string why, string token)
     {
         onTimeoutCallback(why);
         if (code is not (401 or 403)) return;
-        socket?.Disconnect();                                                   // it would ask with the same session for ever
+        socket?.Disconnect();                                                   // otherwise it would try for ever with the same token
         OnRefused(token);
     }
 
     public void Disconnect() => HangUp();
 
-    /// <summary>Nothing that this line still has to say reaches the session that comes next.</summary>
+    /// <summary>Late events of the old connection can't reach the next session.</summary>
     private static void HangUp()
     {
         socket?.Disconnect();

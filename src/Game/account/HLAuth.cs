@@ -2,29 +2,26 @@ using System.Globalization;
 
 namespace Strovia.Game.account;
 
-/// <summary>Who plays on this device: his account, how he signs in, and all accounts that were ever used here.</summary>
+/// <summary>The account that plays on this device, how it signs in, and all accounts that were ever used here.</summary>
 public sealed partial class HLAuth : Component
 {
     public static readonly int GAMEID = DeviceSettings.GameID;
     public static readonly string KEY_TOKEN = GAMEID + "token", KEY_UID = DeviceSettings.UserKey, KEY_PW = GAMEID + "user_password",
         KEY_PROFILES = GAMEID + "profiles", KEY_FLAG = GAMEID + "user_flag";
-    /// <summary>Where the player was before he came to a server that is new to him.</summary>
+    /// <summary>The server that the player came from, until there is an account on the new one.</summary>
     internal static readonly string KEY_LEFT = GAMEID + "left_server";
     internal static readonly string[] credentials = [KEY_UID, KEY_TOKEN, KEY_PW, KEY_PROFILES, KEY_FLAG];
 
-    /// <summary>What a player without an account is called.</summary>
+    /// <summary>The id of a player without an account.</summary>
     private const string GuestUid = "0";
 
-    /// <summary>The signed-in account, as this device files it; empty for none. For its server it is <see cref="Number"/>.</summary>
+    /// <summary>Id of the account on this device; empty for none. The server only knows its <see cref="Number"/>.</summary>
     public static string uid() => Global.Device.uid;
 
-    /// <summary>An account's number at its server.</summary>
+    /// <summary>The account's id on its server.</summary>
     public static string Number(string uid) => uid.Split('@')[0];
 
-    /// <summary>
-    /// Under which name a new account is filed here. Two servers may give the same number, one of them on purpose: nobody's things may be taken for
-    /// those of the other, so the later one has another name.
-    /// </summary>
+    /// <summary>The id of a new account on this device. Two servers may give the same number, even on purpose, so the later one gets a suffix.</summary>
     private static string Filed(string number)
     {
         string name = number;
@@ -32,15 +29,15 @@ public sealed partial class HLAuth : Component
         return name;
     }
 
-    /// <summary>What the server knows this session by; empty without one.</summary>
+    /// <summary>The session token; empty without one.</summary>
     public static string token() => Global.Server.isDoubted ? "" : Secrets.Read(KEY_TOKEN);
     /// <summary>The account's password in the clear, for the server only.</summary>
     public static string password() => Secrets.Read(KEY_PW);
 
-    /// <summary>There is a password, and the key to it is another's: settings and key come from different copies of the folder.</summary>
+    /// <summary>There is a password, but the key can't decrypt it: settings and key come from different copies of the folder.</summary>
     private static bool IsLocked => password() == "" && Services.Prefs.Text(KEY_PW) != "";
 
-    /// <summary>Plays on this device only. Whatever he gains goes into his first real account.</summary>
+    /// <summary>The player has no account on a server. The progress goes into the first one that is made.</summary>
     private static bool IsGuest => uid() != "" && password() == "";
 
     public override void OnStart()
@@ -52,10 +49,7 @@ public sealed partial class HLAuth : Component
 
     public override void OnDestroy() => HangUp();
 
-    /// <summary>
-    /// A player without a server has an account that only this device knows. It has no password, so a real one is made when the server can
-    /// be reached.
-    /// </summary>
+    /// <summary>Without a server the player gets a guest account on this device only. A real one is made when a server can be reached.</summary>
     public static void PlayAsGuest()
     {
         if (uid() != "") return;
@@ -65,7 +59,7 @@ public sealed partial class HLAuth : Component
 
     // ---- Credentials ----
 
-    /// <summary>Another account: a session is asked for with its password.</summary>
+    /// <summary>Signs in to another account: its password brings a session token.</summary>
     public static void setAccountLogin(string uid, string password)
     {
         setAccountLogin(uid, password, "");
@@ -81,7 +75,7 @@ public sealed partial class HLAuth : Component
         Global.SavePlayerPrefs();
     }
 
-    /// <summary>The account stays: its password brings another session.</summary>
+    /// <summary>Drops the session token: the password brings another.</summary>
     public static void LoginReset()
     {
         Secrets.Write(KEY_TOKEN, "");

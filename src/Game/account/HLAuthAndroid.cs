@@ -4,10 +4,7 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.account;
 
-/// <summary>
-/// Links the player's account to the one that he has with the platform, if the platform knows players: there he finds it again on a new
-/// device, together with the list of all his accounts.
-/// </summary>
+/// <summary>Links the account to the player's account on the platform, if there is one. A new device gets the list of all accounts from there.</summary>
 public sealed class HLAuthAndroid : Component
 {
     private const float CLOUD_RESTORE_TIMEOUT_SECONDS = 10;
@@ -27,7 +24,7 @@ public sealed class HLAuthAndroid : Component
 
     // ---- Signing in ----
 
-    /// <summary>Without a question to the player.</summary>
+    /// <summary>Signs in without asking the player.</summary>
     public void initSocial()
     {
         Services.Log.Line("*** initSocial");
@@ -46,7 +43,7 @@ public sealed class HLAuthAndroid : Component
     /// <summary>The platform asks for the account each time, so the game has no button of its own for it.</summary>
     public void googleSwitchAccount() => googleLogin();
 
-    /// <param name="problem">Null when the platform knows the player.</param>
+    /// <param name="problem">Null if the player was signed in.</param>
     public void ProcessAuthentication(string? problem)
     {
         if (problem != null)
@@ -103,7 +100,7 @@ public sealed class HLAuthAndroid : Component
         HLAuth.loginResponse(reply);
     }
 
-    // ---- Accounts from other devices: wait a while for them before a new one is made ----
+    // ---- Accounts of other devices: a new one is only made after waiting for them ----
 
     private void BeginCloudRestoreWait()
     {

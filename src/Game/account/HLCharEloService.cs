@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.account;
 
-/// <summary>Reports who won with which fighters.</summary>
+/// <summary>Reports the result of a match with the fighters of both players.</summary>
 public sealed class HLCharEloService
 {
     /// <summary>Members in the order and with the names that the server reads.</summary>

@@ -5,7 +5,7 @@ public sealed class HLClickCounter : Component
 {
     public static ref Dictionary<string, long>? data => ref Global.Device.clicks;
 
-    /// <summary>The screen and the button.</summary>
+    /// <summary>Names of the screen and the button.</summary>
     public string eventName = "";
 
     private static string Key => HLAuth.GAMEID + "HLClickCounter:data";
@@ -44,7 +44,7 @@ public sealed class HLClickCounter : Component
 
     public static string ToJson() => SaveJson.Write(data ?? []);
 
-    /// <summary>What was handed over isn't counted again, not even after a restart.</summary>
+    /// <summary>The counts were sent. They are removed from the disk, too, so that a restart doesn't send them again.</summary>
     public static void Clear()
     {
         data = [];

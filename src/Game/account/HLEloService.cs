@@ -3,10 +3,10 @@ using System.Text.Json;
 
 namespace Strovia.Game.account;
 
-/// <summary>Reports who won, whatever the fighters.</summary>
+/// <summary>Reports the result of a match without the fighters.</summary>
 public sealed class HLEloService
 {
-    /// <summary>For a minute: so long the server waits for the loser's word, and his line may be back by then.</summary>
+    /// <summary>Enough for a minute: so long the server waits for the loser's report, and the connection may be back by then.</summary>
     private const int MostTries = 30;
     private const double PauseSeconds = 2;
 
@@ -21,9 +21,7 @@ public sealed class HLEloService
         return (rated.state == "ok", rated.new_winner_elo, rated.new_loser_elo);
     }
 
-    /// <summary>
-    /// Sends a result, again if it is lost: whoever has said nothing before he goes has left the match. Screens that show ratings hear of a new one.
-    /// </summary>
+    /// <summary>Sends a result until it arrives: without a report the player counts as having left the match. Then updates the shown ratings.</summary>
     internal static Task<T> Submit<T>(string call, object result, string failed, Func<ServerReply, T> read)
     {
         var done = new TaskCompletionSource<T>();

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Strovia.Game.account;
 
-/// <summary>Shows what the player owns, wherever a screen has room for it, and keeps it fresh.</summary>
+/// <summary>Shows coins, gems and tokens on a screen, and keeps them up to date.</summary>
 public sealed class HLGetServerWalletInfo : Component
 {
     private const double FetchAgain = 2;
@@ -12,7 +12,7 @@ public sealed class HLGetServerWalletInfo : Component
     public static Action? serverUpdated = static () => { };
     public static ref int coinsUsePending => ref Global.My.coinsUsePending;
 
-    /// <summary>The texts that this display has; the others are null.</summary>
+    /// <summary>Null for those that this screen doesn't show.</summary>
     public Text? coins, gems, tokens, tokenTimer;
 
     private long lastTokenTimerReloadUnix;
@@ -75,10 +75,10 @@ public sealed class HLGetServerWalletInfo : Component
         updateWallet();
     }
 
-    /// <summary>By the server's clock, which says when the last token came.</summary>
+    /// <summary>The server's time, since the server says when the last token came.</summary>
     private static long UnixSeconds => new DateTimeOffset(Services.Device.UtcNow).ToUnixTimeSeconds() + Global.Server.clockAhead;
 
-    /// <summary>What can be spent now: since the server's last answer some may have come back.</summary>
+    /// <summary>Tokens that can be spent now, with those that came back since the server's last answer.</summary>
     public static int TokensNow => TokensAt(UnixSeconds).Count;
 
     /// <summary>How many there are at a time, and the seconds until the next.</summary>
@@ -87,7 +87,7 @@ public sealed class HLGetServerWalletInfo : Component
         if (Global.tokens_updated_at == 0) return (Global.tokens, 0);
         long passed = Math.Max(0, unixSeconds - Global.tokens_updated_at);
         int grown = (int)Math.Min(Global.GetMaxTokens(), Global.tokens + passed / Prices.TokenSeconds);
-        int count = Math.Max(Global.tokens, grown);         // more than fit can be bought
+        int count = Math.Max(Global.tokens, grown);         // bought ones may exceed the maximum
         int since = (int)(passed % Prices.TokenSeconds);
         return (count, count >= Global.GetMaxTokens() || since == 0 ? 0 : Prices.TokenSeconds - since);
     }

@@ -2,15 +2,15 @@ using System.Collections;
 
 namespace Strovia.Game.account;
 
-/// <summary>The end of an account.</summary>
+/// <summary>Deleting accounts.</summary>
 public sealed partial class HLServer
 {
-    /// <param name="callback">Whether it is gone, and what the server says.</param>
+    /// <param name="callback">Whether it was deleted, and the server's message.</param>
     public static IEnumerator DeleteAccount(string uid, string password, Action<bool, string> callback) =>
         EndAccount("delete", uid, password, 1, callback);
 
-    /// <summary>Deletes an account, or what it holds, and tells how that went.</summary>
-    /// <param name="server">That which has it, if it isn't his own.</param>
+    /// <summary>Deletes an account, or only what it has, depending on the call.</summary>
+    /// <param name="server">The account's server, if it isn't the current one.</param>
     internal static IEnumerator EndAccount(string call, string uid, string password, int retries, Action<bool, string> callback, ServerRecord? server = null)
     {
         server ??= Global.Server;
@@ -33,6 +33,6 @@ public sealed partial class HLServer
         else callback?.Invoke(reply.IsOk, reply.IsOk ? "ok" : reply.Message);
     }
 
-    /// <summary>Whether the server refused the number or the password; its words are none for players.</summary>
+    /// <summary>Whether the server refused the number or the password. Its message isn't meant for players.</summary>
     internal static bool IsWrongAccount(string message) => message is "account_not_found" or "wrong_password";
 }

@@ -12,7 +12,7 @@ public sealed partial class HLServer
     public static IEnumerator useTokensRun(Action ok, Action fail) => Pay(Run, "usetokensrun", ok, fail);
     public static IEnumerator useTokenContinue(Action ok, Action fail) => Pay(Continue, "usetokenscontinue", ok, fail);
 
-    /// <summary>Where there is no server at all, nobody keeps the tokens and the arcade is free.</summary>
+    /// <summary>Without any server the arcade is free.</summary>
     private static IEnumerator Pay(string name, string call, Action ok, Action fail)
     {
         if (host != "") return Spend(name, name, Post(call), TakeWallet, ok, fail, refusal: Kit.Say("Not enough tokens"));
@@ -26,7 +26,7 @@ public sealed partial class HLServer
             isForCoins: true);
 
     /// <summary>Takes the prize of a run that was won.</summary>
-    /// <param name="itemFullName">An item, or "random". Whichever it is, a lost answer is that to the same claim.</param>
+    /// <param name="itemFullName">An item, or "random". After a lost answer the claim is the same one, even with another item.</param>
     public static IEnumerator addItem(string itemFullName, Action ok, Action fail) =>
         Spend("addItem", $"{Prize} {itemFullName}", Post("additem").With("item", itemFullName).With("diff", PendingPrizeDifficulty), reply =>
         {
@@ -44,7 +44,7 @@ public sealed partial class HLServer
         [.. Claims(PendingPrizeClaimKey), new DateTimeOffset(Services.Device.UtcNow).ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture)],
         [.. Claims(PrizeDifficultyKey), $"{Global.diffID}"]);
 
-    /// <summary>The oldest one is here.</summary>
+    /// <summary>Removes the oldest claim, which has been answered.</summary>
     public static void ClearPendingPrizeClaim() => KeepClaims(Claims(PendingPrizeClaimKey).Skip(1), Claims(PrizeDifficultyKey).Skip(1));
 
     private static string[] Claims(string key) => FileBasedPrefs.GetString(HLAuth.uid(), key, "").Split(',', StringSplitOptions.RemoveEmptyEntries);
@@ -60,7 +60,7 @@ public sealed partial class HLServer
 
     public static bool TryGetPendingPrizeClaim() => HLAuth.uid() != "" && Claims(PendingPrizeClaimKey).Length > 0;
 
-    /// <summary>Difficulty of the run whose prize comes next, whatever is chosen by now.</summary>
+    /// <summary>Difficulty of the run to which the next prize belongs, not the one selected now.</summary>
     public static int PendingPrizeDifficulty =>
         int.TryParse(Claims(PrizeDifficultyKey).FirstOrDefault(), NumberStyles.None, CultureInfo.InvariantCulture, out int known) ? known : Global.diffID;
 

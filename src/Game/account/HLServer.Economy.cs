@@ -6,7 +6,7 @@ namespace Strovia.Game.account;
 /// <summary>Buying and exchanging. The server knows the prices.</summary>
 public sealed partial class HLServer
 {
-    // ---- Fighters and skins: these never fail without a word ----
+    // ---- Fighters and skins: a failure always shows a message ----
 
     public static IEnumerator getDraft(string type, string backToOnNetError, Node? destroyObj)
     {
@@ -21,7 +21,7 @@ public sealed partial class HLServer
         else Refuse(destroyObj, () => RefuseDraft(type, reply));
     }
 
-    /// <summary>The caller judges the answer himself.</summary>
+    /// <summary>Like <see cref="getDraft"/>, but the caller handles the answer.</summary>
     public static IEnumerator getDraftCallback(string type, string backToOnNetError, Node? destroyObj, Action<JsonNode> callback)
     {
         Global.LogAnalytics("getDraftCallback " + type);
@@ -53,7 +53,7 @@ public sealed partial class HLServer
         });
     }
 
-    /// <summary>Books a new fighter, who has his show, or says a word where the player does something else by now.</summary>
+    /// <summary>Books a new fighter and shows it, or only a short message if the player has gone to another screen.</summary>
     private static void Welcome(ServerReply reply, Node? asked, Action show)
     {
         updateWalletFromResponse(reply.Content);
@@ -91,7 +91,7 @@ public sealed partial class HLServer
         else Refuse(destroyObj, () => RefuseGems(reply.State));
     }
 
-    /// <summary>Whoever has paid for it wants to see it: his fighter wears it from now on, wherever he plays.</summary>
+    /// <summary>All teams with this fighter wear the skin that was just bought.</summary>
     private static void PutOn(string skin)
     {
         foreach (IList<string?> team in (IList<string?>[])[Global.teamListStory!, Global.My.versusTeam, Global.My.tourTeam, Global.My.ladderTeam])
@@ -101,10 +101,7 @@ public sealed partial class HLServer
         if (CharInfo.BaseName(climber) == CharInfo.BaseName(skin)) climber = skin;
     }
 
-    /// <summary>
-    /// Asks before a fighter is bought. The player gets whom he reads of here, and pays no more than he reads, though the offer of the day may be
-    /// another one when he answers.
-    /// </summary>
+    /// <summary>Asks before a fighter is bought. Fighter and price stay as shown, even if the offer of the day changes before the player answers.</summary>
     public static void OfferDirect(string fighter, int price, string backTo, Node? asked, Action? yes = null, Action? no = null) =>
         uiPopup.ShowBuyCharacter(fighter, price, () =>
         {
@@ -113,7 +110,7 @@ public sealed partial class HLServer
             HLStartCoroutine(getDirect(fighter, backTo, asked, price));
         }, () => no?.Invoke());
 
-    /// <param name="price">What the player has read.</param>
+    /// <param name="price">As shown to the player.</param>
     public static IEnumerator getDirect(string char1, string backToOnNetError, Node? destroyObj, int price)
     {
         if (Buy("fighter " + char1, Quick(Get("direct").With("char1", char1).With("price", price))) is not { } answer) yield break;
@@ -186,7 +183,7 @@ public sealed partial class HLServer
         return Exchange("buyTokens", optionId, Important(Post("buytokens").Field("gems", optionId)), ok, fail);
     }
 
-    /// <param name="refused">The server has answered with this state and sells nothing; without it that is a failure like any other.</param>
+    /// <param name="refused">Called with the state if the server refuses. If it is left out, that counts as a failure.</param>
     private static IEnumerator Exchange(string owner, object amount, HttpCall call, Action? ok, Action? fail, Action<string>? refused = null)
     {
         if (Buy($"{owner} {amount}", call) is not { } answer) yield break;
@@ -207,7 +204,7 @@ public sealed partial class HLServer
         });
     }
 
-    // The game books coins in the record, which works offline too; these two ask the server at once.
+    // Coins are usually booked in the record, which also works offline. These two ask the server at once.
     public Task<bool> addCoin(int coins) => ChangeCoins("addCoin", "addcoins", coins, false, "Coins added successfully", "Error adding coins: ");
     public Task<bool> useCoin(int coins) => ChangeCoins("useCoin", "usecoins", coins, true, "Coins used successfully", "Error using coins: ");
 
@@ -246,9 +243,8 @@ public sealed partial class HLServer
     }
 
     /// <summary>
-    /// Tells the server of bosses whom it doesn't know: they were beaten without a connection or on another server, or the window was closed.
-    /// The last one of each difficulty is enough, since the server books those below him too, as far as the record goes that it knows: so that
-    /// comes first.
+    /// Reports bosses that the server doesn't know: they were beaten offline or on another server, or the game was closed too early. The last one of each
+    /// difficulty is enough: the server books those before it as far as the record shows them, so the record is sent first.
     /// </summary>
     private static void ReportBosses()
     {

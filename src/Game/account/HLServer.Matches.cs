@@ -3,10 +3,10 @@ using System.Globalization;
 
 namespace Strovia.Game.account;
 
-/// <summary>Reports matches between players, for their ratings. Nobody waits for the answers.</summary>
+/// <summary>Reports online matches for the ratings. The game doesn't wait for the answers.</summary>
 public sealed partial class HLServer
 {
-    /// <summary>After a report, when its rating is asked for: the other may report at once, or never, and then the server waits for a minute.</summary>
+    /// <summary>When to ask for the new rating after a report: the opponent may report at once, or never, and then the server waits for a minute.</summary>
     private static readonly double[] reportSeconds = [5, 20, 45];
 
     public Task<bool> StartMatch(string matchId)
@@ -52,8 +52,8 @@ public sealed partial class HLServer
         HLStartCoroutine(RefreshRating());
     }
 
-    /// <summary>The same for a match without known fighters. None ends so: whoever reports knows at least his own.</summary>
-    /// <returns>Never anything: the new ratings come with the wallet.</returns>
+    /// <summary>The same for a match without known fighters. The game doesn't use it: whoever reports knows at least the own team.</summary>
+    /// <returns>Always false and zeros: the new ratings come with the wallet.</returns>
     public async Task<(bool, float, float)> SubmitMatchElo(string matchId, bool won, int opponentID)
     {
         if (!TryGetUid(out int me)) return (false, 0, 0);
@@ -62,7 +62,7 @@ public sealed partial class HLServer
         return (false, 0, 0);
     }
 
-    /// <summary>The next match shows the new rating, and so does the lobby. It holds once the other has reported the result too.</summary>
+    /// <summary>Gets the new rating for the lobby and the next match. It changes only when the opponent has reported the result, too.</summary>
     internal static IEnumerator RefreshRating()
     {
         int before = Venue.Rating;

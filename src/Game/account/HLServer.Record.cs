@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.account;
 
-/// <summary>Exchanges the player's record with the server, which keeps the best of all his devices.</summary>
+/// <summary>Exchanges the player's record with the server, which merges those of all devices.</summary>
 public sealed partial class HLServer
 {
     /// <param name="slient">The player doesn't hear of failures.</param>
@@ -29,7 +29,7 @@ public sealed partial class HLServer
         yield return answer;
         var reply = new ServerReply(answer);
         bool isTaken = TakeRecord(uid, sent, reply, mayTell);
-        // The server's part of the coins belongs to this record: it may have forgiven what another device has bought. A purchase since then knows better.
+        // The answer also has the server's part of the coins, which may have changed with purchases on another device. A purchase since the request is newer.
         if (isTaken && ServerReply.Number(reply.Content["coins"]) is { } coins && (asking != Global.My || number > asking.walletTaken))
             Services.Prefs.Set(uid + ":offline_wallet.coins", coins);
         isSuccess?.Invoke(isTaken);
@@ -54,7 +54,7 @@ public sealed partial class HLServer
         return call;
     }
 
-    /// <summary>A part that can't be made doesn't keep the rest from the server.</summary>
+    /// <summary>If one field can't be made, the others are still sent.</summary>
     private static void AddField(HttpCall call, string name, Func<string?> make)
     {
         try
@@ -97,7 +97,7 @@ public sealed partial class HLServer
         return false;
     }
 
-    /// <summary>What was saved while the request was on its way is newer than any answer.</summary>
+    /// <summary>If the record was saved while the request was under way, the answer is out of date.</summary>
     private static bool IsUnchanged(string uid, string sent)
     {
         string now = FileBasedPrefs.GetSaveFileAsJson(uid, false);

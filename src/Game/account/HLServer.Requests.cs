@@ -9,7 +9,7 @@ public sealed partial class HLServer
 
     public enum RequestProfile { Critical, Standard, NonCritical }
 
-    /// <summary>Seconds for reaching the server and for the whole request, by profile.</summary>
+    /// <summary>Timeouts in seconds for connecting and for the whole request, by profile.</summary>
     private static readonly (double Connect, double Total)[] profiles = [(15, 30), (12, 25), (8, 12)];
 
     public static HttpCall ConfigureRequest(HttpCall request, RequestProfile profile, bool disableCache, int maxRetries)
@@ -25,14 +25,14 @@ public sealed partial class HLServer
     internal static HttpCall Get(string call) => Signed(HttpCall.Get(Address(call)));
     internal static HttpCall Post(string call) => Signed(HttpCall.Post(Address(call)));
 
-    /// <summary>On its way to another computer the session goes where no proxy writes it down.</summary>
+    /// <summary>Adds the session token: for another computer as a header, since proxies log addresses.</summary>
     private static HttpCall Signed(HttpCall call)
     {
         (ServerRecord server, string token) = Venue.Hears(call.Address) ? (Global.Place, Venue.Token) : (Global.Server, HLAuth.token());
         return server.isOwn ? call.With("token", token) : call.Header("Authorization", "Bearer " + token);
     }
 
-    /// <summary>For what is paid: it is sent once, and the player says whether to try again.</summary>
+    /// <summary>For purchases: no automatic retries, since the player is asked.</summary>
     private static HttpCall Important(HttpCall call) => ConfigureRequest(call, RequestProfile.Critical, true, 0);
 
     internal static HttpCall Quick(HttpCall call)
@@ -42,9 +42,8 @@ public sealed partial class HLServer
     }
 
     /// <summary>
-    /// Sends a request in the name of the player. A session that the server no longer knows is signed in anew. An answer that finds
-    /// another account playing is as good as lost: what it brings isn't his, and the first account asks again when it comes back. So is one from a
-    /// server that he has left.
+    /// Sends a request with the session token, and signs in again if the server refuses that. If another account plays when the answer arrives, or the
+    /// player has left the server, it counts as lost: the first account asks again when it is back.
     /// </summary>
     internal static HttpAnswer Send(HttpCall call)
     {
@@ -60,9 +59,9 @@ public sealed partial class HLServer
         return own;
     }
 
-    // ---- Nothing is paid twice ----
+    // ---- Idempotent purchases: nothing is paid twice ----
 
-    /// <summary>Purchases whose answer the game needs: it says who was drawn, or something begins with it.</summary>
+    /// <summary>Purchases whose answer is needed even after a restart: it names the fighter who was drawn, or something begins with it.</summary>
     public const string Draft = "draft", Run = "useTokensRun", Continue = "useTokenContinue", Helper = "useGems", Prize = "addItem client";
     private const string Unanswered = ":purchases";
     private const int NumberLength = 32;
@@ -74,11 +73,11 @@ public sealed partial class HLServer
     public static bool IsUnanswered(string what) => NumbersOf(HLAuth.uid()).Keys.Any(key => key.StartsWith(what, StringComparison.Ordinal));
 
     /// <summary>
-    /// Sends a purchase. If its answer is lost, the next try has the same number, even when the game was closed meanwhile, and the server
-    /// gives the first answer instead of taking the price again.
+    /// Sends a purchase. After a lost answer the next attempt has the same number, even after a restart, and the server repeats its first answer instead of
+    /// charging again.
     /// </summary>
-    /// <param name="isForCoins">The last ones that were earned are in the player's record, so the server gets that first.</param>
-    /// <returns>Null while the same is being bought already: a second click pays nothing.</returns>
+    /// <param name="isForCoins">Sends the record first, since it has the coins that were earned last.</param>
+    /// <returns>Null if the same purchase is already under way, as after a double click.</returns>
     private static HttpAnswer? Buy(string what, HttpCall call, bool isForCoins = false)
     {
         string uid = HLAuth.uid(), key = $"{uid} {what}";
@@ -120,22 +119,17 @@ public sealed partial class HLServer
         Services.Prefs.Set(uid + Unanswered, string.Join('\n', numbers.Select(static n => $"{n.Value} {n.Key}")));
     }
 
-    /// <summary>
-    /// What the player had bought when the game was closed is in the first wallet of the next start, so whoever presses again wants another.
-    /// </summary>
+    /// <summary>Drops old numbers: the first wallet after a start has those purchases, so buying the same again is a new purchase.</summary>
     private static void SettleOld(string uid)
     {
         foreach ((string what, string number) in NumbersOf(uid))
             if (!Running.given.Contains(number) && !Array.Exists([Draft, Run, Continue, Helper, Prize], what.StartsWith)) KeepNumber(uid, what, null);
     }
 
-    // ---- What an answer brings ----
+    // ---- Answers ----
 
-    /// <summary>
-    /// Whatever an answer opens, a show or a question, it opens only while the player still looks at the screen that asked. Elsewhere he reads in a word
-    /// what has happened.
-    /// </summary>
-    /// <param name="asked">Null when no screen has asked.</param>
+    /// <summary>Opens what an answer brings, if the player is still on the screen that asked. Otherwise a short message says what has happened.</summary>
+    /// <param name="asked">Null if no screen has asked.</param>
     internal static void Show(Node? asked, string word, Action open)
     {
         if (asked == null || (GameScreen.OnTop?.node == asked && !uiFade.WillEnd(asked))) open();
@@ -144,17 +138,17 @@ public sealed partial class HLServer
 
     private static void Refuse(Node? asked, Action tell) => Show(asked, Kit.Say("notBought"), tell);
 
-    /// <summary>Without the server there is no way on: try again, or go back to another screen.</summary>
+    /// <summary>Asks whether to try again or to go back to another screen.</summary>
     private static void AskRetry(Func<IEnumerator> again, string backTo, Node? destroyObj) => Show(destroyObj, Kit.Say("CHECK_NETWORK"), () =>
         uiPopup.ShowPopupYesNo(Kit.Say("CHECK_NETWORK"), Kit.Say("Server connection timeout"),
             () => HLStartCoroutine(again()), () => uiFade.fadeAndLoad(backTo, destroyObj)));
 
     private static void TellError(string state) => uiPopup.ShowPopupOK(Kit.Say("Error"), state);
 
-    // ---- What costs something, and must not happen without the server ----
+    // ---- Payments that need the server ----
 
-    /// <summary>Exactly one of the two answers is given.</summary>
-    /// <param name="refusal">What the player reads when the server says that he can't have it; null where the caller tells him.</param>
+    /// <summary>Calls either ok or fail, once.</summary>
+    /// <param name="refusal">Message for the player if the server refuses; null if the caller shows one.</param>
     private static IEnumerator Spend(string name, string eventName, HttpCall call, Action<ServerReply> booked, Action? ok, Action? fail,
         bool isForCoins = false, string? claim = null, string? refusal = null)
     {
@@ -181,7 +175,7 @@ public sealed partial class HLServer
             else if (refusal != null)
             {
                 uiPopup.ShowPopupMini(refusal);
-                HLStartCoroutine(refreshWallet(null, null));    // the game has believed that there is enough
+                HLStartCoroutine(refreshWallet(null, null));    // the wallet shown here was out of date
             }
             (reply.IsOk ? ok : fail)?.Invoke();
         });

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Strovia.Game.account;
 
 /// <summary>
-/// The client of the game server. It lives as long as the program, so routines that must outlive a screen run on it. Everything that
-/// costs or brings something is decided by the server; the game shows what comes back.
+/// The client of the game server, which decides whatever costs or brings something. The component lives as long as the program, so routines that must
+/// outlive a screen run on it.
 /// </summary>
 public sealed partial class HLServer : Component
 {

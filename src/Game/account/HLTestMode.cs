@@ -1,6 +1,6 @@
 namespace Strovia.Game.account;
 
-/// <summary>In a scene it shows developers what players needn't know: frames, lag, who hits whom, and a way back and forth in time.</summary>
+/// <summary>Turns on the debug mode, which shows developers frame numbers, lag, hits, and a way back and forth in time.</summary>
 public sealed class HLTestMode : Component
 {
     public override void OnStart()

@@ -1,6 +1,6 @@
 namespace Strovia.Game.account;
 
-/// <summary>Tells who is playing which version: what one needs to know when somebody asks for help.</summary>
+/// <summary>Shows the player's number and the version of the game, for questions to support.</summary>
 public sealed class HLVersion : Component
 {
     public override void OnFrame() => Get<Text>().Value = Kit.Say("Player id:{0} V:{1}", HLAuth.uid(), Services.Device.AppVersion);

@@ -2,33 +2,33 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.account;
 
-/// <summary>The server inside the game. Nobody but the player at this computer reaches it, until he lets his friends in.</summary>
+/// <summary>The server inside the game. Only this computer can reach it, until the player lets friends in.</summary>
 public interface IOwnServer
 {
-    /// <summary>By which this game reaches it. Requests may be sent before it has started; they are answered then.</summary>
+    /// <summary>Address for this game. Requests that are sent before the server has started are answered then.</summary>
     string Address { get; }
 
     void Start();
 
-    /// <summary>Friends can come in.</summary>
+    /// <summary>Friends can connect.</summary>
     bool IsOpen { get; }
 
-    /// <summary>What they type for it, as short as it can be; empty while it is closed to them, or the computer is in no network.</summary>
+    /// <summary>Address that friends type, as short as possible; empty if the server is closed to them or there is no network.</summary>
     string Invitation { get; }
 
-    /// <summary>What the player calls himself, for those who visit him; empty as long as he hasn't chosen it.</summary>
+    /// <summary>The player's name, for visitors; empty as long as none was chosen.</summary>
     string Host { set; }
 
-    /// <summary>Who has a game on it, as a list of profiles without passwords.</summary>
+    /// <summary>The accounts with a saved game on it, as profiles without passwords.</summary>
     void FindPlayers(Action<JsonArray> done);
 
-    /// <summary>This computer no longer knows the password of an account.</summary>
-    /// <param name="done">Gets another, or an empty text.</param>
+    /// <summary>Gives an account a new password if this computer has lost the old one.</summary>
+    /// <param name="done">Gets the new password, or an empty text.</param>
     void Renew(string uid, Action<string> done);
 
-    /// <param name="done">Gets the term of what is in the way, or null.</param>
+    /// <param name="done">Gets the name of the text that says why it failed, or null.</param>
     void LetIn(Action<string?> done);
 
-    /// <summary>Whoever is inside has to leave, and nobody else gets in.</summary>
+    /// <summary>Disconnects all friends and lets nobody in any more.</summary>
     void Close(Action done);
 }

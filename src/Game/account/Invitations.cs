@@ -2,14 +2,14 @@ using System.Globalization;
 
 namespace Strovia.Game.account;
 
-/// <summary>Asks the player to come back.</summary>
+/// <summary>Reminders to play again.</summary>
 internal static class Invitations
 {
     internal const string Key = "DailyNotiLastScheduledDate:";
     private const int ReminderDays = 60;
     private const int FirstReminderHours = 23;
 
-    /// <summary>Invites the player back every day for two months; once a day is enough to push them all forward.</summary>
+    /// <summary>Schedules one reminder for each of the next 60 days. That is done once a day, which postpones them all.</summary>
     public static void Schedule()
     {
         string key = Key + HLAuth.uid();

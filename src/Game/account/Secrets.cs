@@ -4,15 +4,15 @@ using System.Text;
 namespace Strovia.Game.account;
 
 /// <summary>
-/// Preferences that nobody else may read: passwords and sessions. They are encrypted with a key that never leaves this device. One that
-/// lies there in the clear is read all the same, and encrypted when it is written next.
+/// Encrypted preferences, for passwords and session tokens. The key never leaves this device. Values that are still stored in the clear can be read, and
+/// are encrypted when they are next written.
 /// </summary>
 internal static class Secrets
 {
     private const string Mark = "sealed:";
     private const int NonceLength = 12, TagLength = 16;
 
-    /// <summary>The last values read: sessions are asked for in every picture.</summary>
+    /// <summary>Cache of the last values, since tokens are read in every frame.</summary>
     private static readonly Dictionary<string, (string Stored, string Text)> known = new(StringComparer.Ordinal);
 
     public static string Read(string key, string otherwise = "")

@@ -6,7 +6,7 @@ namespace Strovia.Game.account;
 /// <summary>What the server said: one object with a "state", and often a "message" and a "wallet".</summary>
 public sealed class ServerReply
 {
-    /// <summary>What a server says is often kept: so a friend's could fill the disk. Only a record may be longer.</summary>
+    /// <summary>Texts are often stored, and a friend's server could fill the disk with them. Only records may be longer.</summary>
     private const int LongestText = 200;
 
     public ServerReply(HttpAnswer answer)
@@ -37,7 +37,7 @@ public sealed class ServerReply
     public string Text(string member) => Text(Content[member]);
     public int Number(string member) => Number(Content[member]) ?? 0;
 
-    /// <summary>Hands a good answer over. A bad one changes nothing and is only logged.</summary>
+    /// <summary>Passes on a successful answer; others are only logged.</summary>
     public static void Take(HttpAnswer answer, Action<JsonNode> take)
     {
         if (answer.Status == 0) return;
@@ -52,9 +52,9 @@ public sealed class ServerReply
         }
     }
 
-    /// <summary>Empty when there is none, or one without end.</summary>
+    /// <summary>Empty if there is no text, or it is too long.</summary>
     public static string Text(JsonNode? node) => node?.ToString() is { Length: <= LongestText } text ? text : "";
 
-    /// <summary>A whole number that fits, else null.</summary>
+    /// <summary>Null unless it is a whole number that fits.</summary>
     public static int? Number(JsonNode? node) => node is JsonValue value && value.TryGetValue(out int number) ? number : null;
 }

@@ -3,13 +3,13 @@ namespace Strovia.Game.account;
 /// <summary>Coins and gems at the upper right of a screen; both lead to the shop.</summary>
 public static class Wallet
 {
-    /// <summary>The player's money as every screen writes it: with a gem that the server hasn't booked yet, without the coins just laid down.</summary>
+    /// <summary>The balance for all screens: with a gem that the server hasn't booked yet, without coins that are just being spent.</summary>
     public static string Coins => Kit.Number(Global.coins - HLGetServerWalletInfo.coinsUsePending);
     public static string Gems => Kit.Number(Global.gems + Global.gems_fake);
 
     public static void Build(Kit screen) => Build(screen, HLGetServerWalletInfo.btnCoins, HLGetServerWalletInfo.btnGems);
 
-    /// <summary>Without a way to more of them the purses have no plus.</summary>
+    /// <summary>Without an action to get more, there is no plus sign.</summary>
     public static void Build(Kit screen, Action? moreCoins, Action? moreGems)
     {
         Kit wallet = screen.Right.Top.Group("wallet", 938, 18, 318, 38);

@@ -1,6 +1,6 @@
 namespace Strovia.Game.account;
 
-/// <summary>One account a page: who it is above, what can be done with it beside that, and its fighters below.</summary>
+/// <summary>One account a page: its name and password, the buttons beside them, and its fighters below.</summary>
 public sealed partial class uiAccounts
 {
     private const float CardStep = 175, CardX = 100, CardY = 130;
@@ -44,12 +44,12 @@ public sealed partial class uiAccounts
         currency.Purse("txtGems", "gem", X + 358, 126, 112, "");
     }
 
-    /// <summary>The account that plays has a sign where the others have the button for it. What can't be taken back is small and stands last.</summary>
+    /// <summary>The account that is playing has a sign in place of the button. Buttons that can't be undone are small and last.</summary>
     private static void BuildDeeds(Kit preview, uiAccounts accounts)
     {
         const float X = 650, Wide = 240, Next = 252, High = 60, Whole = Wide + Next;
         preview.Button("btnSyncGameSave", X, 216, Whole, High, accounts.btnSyncGameSave, Tones.Info, size: 22, icon: "up")
-            .node.Add<HLSetFocus>();                        // where keys begin unless there is something to play
+            .node.Add<HLSetFocus>();                        // selected first, unless btnLoadGameSave is shown
         preview.Button("btnLoadGameSave", X, 124, Wide, 78, accounts.btnLoadGameSave, Tones.Yes, size: 24, icon: "play").node.Add<HLSetFocus>();
         Kit playing = preview.Group("isPlaying");
         playing.Panel("sign", X, 134, Whole, 58, Tones.Row, radius: 12, line: 4, drop: 0, hasDots: false);
@@ -63,7 +63,7 @@ public sealed partial class uiAccounts
             icon: "cross");
     }
 
-    /// <summary>Number and password of an account that another device has.</summary>
+    /// <summary>A form for number and password of an account from another device.</summary>
     private static void BuildSignIn(Kit screen, uiAccounts accounts)
     {
         (Kit whole, Kit panel) = PopupKinds.Frame(screen, SignIn, 330, 176, 620, 390);

@@ -5,7 +5,7 @@ using System.Text.RegularExpressions;
 
 namespace Strovia.Game.account;
 
-/// <summary>The accounts of this device, leafed through one by one: play as another, copy the game there, begin anew, or delete.</summary>
+/// <summary>The accounts of this device, one a page: sign in, copy the game there, start over, or delete.</summary>
 public sealed partial class uiAccounts : GameScreen
 {
     private const string Nobody = "uid", SignIn = "uiPopupAccount", Waiting = "accounts", Arriving = "wallet";
@@ -13,17 +13,17 @@ public sealed partial class uiAccounts : GameScreen
     private const int LongestName = 20, LongestArrival = 15;
 
     public static uiAccounts? instance => Open<uiAccounts>();
-    /// <summary>For the next visit: the screen that follows. Here the account may change, and with it what the menus remember.</summary>
+    /// <summary>The screen that follows. Set before the visit, since the account may change here, and the menus' memory with it.</summary>
     public static ref string backTo => ref Global.My.menus.accountsBackTo;
     /// <summary>Fighters of the shown account.</summary>
     private readonly List<string> charList = [];
 
-    /// <summary>He is one of many "Guest" and "Guest 3015", or was when he still played in another language, and his friends don't know who that is.</summary>
+    /// <summary>The player has no name yet, only "Guest" or "Guest 3015" in one of the languages, by which friends can't tell who it is.</summary>
     internal static bool IsUnnamed => IsGuest(Global.playerName);
 
     private static bool IsGuest(string name) => name == "" || Services.Locale.InAllLanguages("Guest").Contains(name.TrimEnd([.. " 0123456789"]));
 
-    /// <summary>The shown account, and the one that played when it was chosen: the page follows whoever plays.</summary>
+    /// <summary>The shown account, and the one that was playing then: if that changes, its page is shown.</summary>
     private string _page = "", player = "";
     private string _password = "", wayBack = "";
     private Vec2 cardOriginalPos;
@@ -69,7 +69,7 @@ public sealed partial class uiAccounts : GameScreen
             FetchPreview();
         }
         JsonObject[] profiles = [.. HLAuth.LiveProfiles()];
-        if (profiles.Length == 0) profiles = [new() { ["user_id"] = _page }];            // his server can't be reached, and has made no account yet
+        if (profiles.Length == 0) profiles = [new() { ["user_id"] = _page }];            // a guest, as long as no server can be reached
         int place = Array.FindIndex(profiles, p => HLAuth.Id(p) == _page), count = profiles.Length;
         foreach (string part in (string[])["Delete", "btnRemove", "btnSyncGameSave", "btnShowPW", "uid", "uidTag", "currency", "txtPasswordLabel", "bgPassword"])
             Part("preview/" + part).Show(HLAuth.getProfileCount() > 0);
@@ -88,7 +88,7 @@ public sealed partial class uiAccounts : GameScreen
         foreach (string other in (string[])["btnLoadGameSave", "btnSaveGameSave"]) preview.Part(other).Show(uid != HLAuth.uid());
         preview.Part("isPlaying").Show(uid == HLAuth.uid());
         string name = uid == HLAuth.uid() ? Global.playerName : HLAuth.getPlayerName(uid);
-        preview.Part<TextField>("name/name").SetSilently(IsGuest(name) ? "" : name);        // whoever names himself types no "GuestAnn"
+        preview.Part<TextField>("name/name").SetSilently(IsGuest(name) ? "" : name);        // empty, so that nobody types "GuestAnn"
         preview.SetText("name/name/Text Area/Placeholder", name != "" ? name : Kit.Say("Guest"));
         _password = HLAuth.PasswordOf(profile);
         preview.SetText("password", Masked);
@@ -102,7 +102,7 @@ public sealed partial class uiAccounts : GameScreen
 
     private string Masked => new('*', _password.Length);
 
-    /// <summary>What the server last said that an account has.</summary>
+    /// <summary>The wallet of an account as the server last sent it.</summary>
     private static JsonNode SeenWallet(string uid)
     {
         try
@@ -124,7 +124,7 @@ public sealed partial class uiAccounts : GameScreen
         Part<Text>("preview/txtEmpty").Value = charList.Count > 0 ? "" : Kit.Say(HLAuth.getProfileCount() > 0 ? "uiAccounts/txtEmpty" : "playingOffline");
     }
 
-    /// <summary>Only the levels of the player who is signed in are known here.</summary>
+    /// <summary>The level is only known for the account that is signed in.</summary>
     private void AddCard(Node original, string id, int place)
     {
         CharInfo info = Global.getCharInfo(id);
@@ -142,7 +142,7 @@ public sealed partial class uiAccounts : GameScreen
         card.Active = true;
     }
 
-    /// <summary>Keys lead along the cards too.</summary>
+    /// <summary>Scrolls to the card that is selected with the keys.</summary>
     public override void OnFrame()
     {
         if (player != HLAuth.uid()) UpdateDisplay();        // an account may come late, when its server can be reached again
@@ -174,7 +174,7 @@ public sealed partial class uiAccounts : GameScreen
         UpdateDisplay();
     }
 
-    /// <summary>Asks what the shown account has; without an answer the last one stays.</summary>
+    /// <summary>Asks the server for the wallet of the shown account.</summary>
     private static void FetchPreview()
     {
         if (!HLServer.IsReachable) return;
@@ -191,7 +191,7 @@ public sealed partial class uiAccounts : GameScreen
         });
     }
 
-    // ---- What can be done ----
+    // ---- Buttons ----
 
     public void btnSyncGameSave()
     {
@@ -200,8 +200,8 @@ public sealed partial class uiAccounts : GameScreen
         Sync();
     }
 
-    /// <summary>Exchanges the account's record with the server. If it is another than one's own, the game goes on as that one.</summary>
-    /// <param name="done">What the player hears when all went well.</param>
+    /// <summary>Exchanges the account's record with the server. If it isn't the one playing, it plays from now on.</summary>
+    /// <param name="done">Message after a success.</param>
     private void Sync(Func<string>? done = null)
     {
         string uid = getPageUid(), password = _password;
@@ -221,7 +221,7 @@ public sealed partial class uiAccounts : GameScreen
         });
     }
 
-    /// <summary>If the game goes on as another player, he waits here for what is his.</summary>
+    /// <summary>Changes the account. If another one plays afterwards, the screen waits for its wallet.</summary>
     private void GoOn(Action change)
     {
         string before = HLAuth.uid();
@@ -233,7 +233,7 @@ public sealed partial class uiAccounts : GameScreen
         UpdateDisplay();
     }
 
-    /// <summary>Only the server knows what the other account has bought. Before that has come, nobody shall leave with half of it.</summary>
+    /// <summary>Only the server knows what the other account has bought, so the player can't leave before that has arrived.</summary>
     private IEnumerator AwaitBelongings()
     {
         double latest = RealSeconds + LongestArrival;
@@ -245,7 +245,7 @@ public sealed partial class uiAccounts : GameScreen
         FetchPreview();
     }
 
-    /// <summary>Signs in to another account. What the player before has done is saved in his own one first.</summary>
+    /// <summary>Signs in to the shown account, after saving the session in the old one.</summary>
     public void btnLoadGameSave()
     {
         Common.PlaySound("sfxClick1");
@@ -297,7 +297,7 @@ public sealed partial class uiAccounts : GameScreen
 
     private TextField Typed(string field) => Part<TextField>($"{SignIn}/panel/{field}");
 
-    /// <summary>What the computer knows needn't be typed: an account that was taken off the list, or a password that was copied.</summary>
+    /// <summary>Fills in what is known: the account that was last removed from the list, or a password in the clipboard.</summary>
     public void btnHaveAccount()
     {
         Common.PlaySound("sfxClick1");
@@ -322,7 +322,7 @@ public sealed partial class uiAccounts : GameScreen
         Part(SignIn).Active = false;
     }
 
-    /// <summary>The account joins the list of this device, and the game goes on as that player.</summary>
+    /// <summary>Adds the account to the list of this device and signs in.</summary>
     public void btnSignInYes()
     {
         Common.PlaySound("sfxClick1");
@@ -345,9 +345,9 @@ public sealed partial class uiAccounts : GameScreen
         });
     }
 
-    // ---- Beginning anew ----
+    // ---- Starting over ----
 
-    /// <summary>So that nobody deletes the wrong one: what the player calls it, and its number.</summary>
+    /// <summary>Name and number, so that nobody deletes the wrong account.</summary>
     private static string Called(string uid) => $"{HLAuth.getPlayerName(uid)} #{HLAuth.Number(uid)}".TrimStart();
 
     public void btnDeleteAccount()
@@ -387,9 +387,9 @@ public sealed partial class uiAccounts : GameScreen
         uiFade.fadeAndLoad("uiTitle", node);
     }
 
-    // ---- Leaving this computer, or the world ----
+    // ---- Removing and deleting ----
 
-    /// <summary>Whoever only leaves the list can come back with his password, so he gets it here.</summary>
+    /// <summary>An account that is only removed from the list can come back with its password, so that is shown and copied.</summary>
     public void btnRemove()
     {
         Common.PlaySound("sfxClick1");
@@ -430,7 +430,7 @@ public sealed partial class uiAccounts : GameScreen
         if (isMasked) Services.Device.Clipboard = _password;
     }
 
-    /// <summary>Signs outside the usual planes, such as most pictures, have no letters in the game's fonts.</summary>
+    /// <summary>Characters beyond 16 bits, such as most emoji, are missing in the game's fonts.</summary>
     [GeneratedRegex(@"\p{Cs}")]
     private static partial Regex Surrogates();
 
@@ -439,7 +439,7 @@ public sealed partial class uiAccounts : GameScreen
         string uid = getPageUid(), name = RudeWords.Veil(Surrogates().Replace(typed, "")).Trim();
         if (name == "" || name == HLAuth.getPlayerName(uid))
         {
-            UpdateDisplay();                                 // of a picture nothing may be left: then he is called as before
+            UpdateDisplay();                                 // nothing was left of emoji, or nothing has changed: shows the old name
             return;
         }
         Global.LogAnalytics("uiAccounts_OnNameEditEnded");
@@ -449,9 +449,9 @@ public sealed partial class uiAccounts : GameScreen
         string time = NamedAt(uid);
         string Result() => HLAuth.getPlayerName(uid) is var called && called == name ? Kit.Say("isRenamed", name) : Kit.Say("isTaken", name, called);
         if (uid != HLAuth.uid()) Sync(Result);
-        else Global.TellServer(() =>                         // the player needn't wait: the click that ended the name may lead out
+        else Global.TellServer(() =>                         // no waiting: the click that ended the typing may leave the screen
         {
-            if (uid == HLAuth.uid() && time == NamedAt(uid)) uiPopup.ShowPopupMini(Result());       // else it is about a name before the present one
+            if (uid == HLAuth.uid() && time == NamedAt(uid)) uiPopup.ShowPopupMini(Result());       // not about an earlier name
         });
     }
 

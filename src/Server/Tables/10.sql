@@ -1,7 +1,7 @@
 -- addition
--- How many players have a rating: so nobody has to be counted to know how many are better than somebody. Older servers keep it without knowing.
+-- How many players have a rating: a rank is a sum, and no players have to be counted. Triggers keep it up to date, also under older servers.
 CREATE TABLE IF NOT EXISTS ladder (elo INTEGER PRIMARY KEY, players INTEGER NOT NULL);
-UPDATE ladder SET players = 0;                              -- and not deleted: a restart alone makes no other database than its last copy
+UPDATE ladder SET players = 0;                              -- not deleted: after a restart the database must equal its last copy
 INSERT INTO ladder SELECT elo, COUNT(*) FROM account WHERE wins + losses > 0 AND NOT flagged GROUP BY elo
     ON CONFLICT DO UPDATE SET players = excluded.players;
 CREATE TRIGGER IF NOT EXISTS ladderUp AFTER UPDATE ON account WHEN new.wins + new.losses > 0 AND NOT new.flagged BEGIN

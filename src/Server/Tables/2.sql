@@ -8,7 +8,7 @@ CREATE TABLE purchase (
     PRIMARY KEY (uid, number)) WITHOUT ROWID;
 CREATE INDEX purchaseByTime ON purchase (made);
 CREATE INDEX sessionByTime ON session (used);
--- When the first of the two told how it went.
+-- When the first of the two reported the result.
 ALTER TABLE match ADD COLUMN said INTEGER;
 CREATE INDEX matchOpen ON match (started) WHERE ended IS NULL;
 CREATE INDEX matchWaiting ON match (first) WHERE second IS NULL;

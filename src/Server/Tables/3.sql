@@ -1,4 +1,4 @@
--- When the second player came, and who won in the eyes of the room.
+-- When the second player came, and who won as the referee saw it.
 ALTER TABLE match ADD COLUMN begun INTEGER;
 ALTER TABLE match ADD COLUMN seen INTEGER;
 UPDATE match SET begun = started WHERE ended IS NULL;

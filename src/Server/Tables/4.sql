@@ -1,2 +1,2 @@
--- Whether somebody has a name already.
+-- To find out whether a name is taken.
 CREATE INDEX accountByName ON account (name);
