@@ -125,7 +125,7 @@ public sealed class uiCharDraft : GameScreen
     }
 
     /// <summary>Whom the player had already brings more points for his upgrades, as long as copies count.</summary>
-    private string Greeting => Kit.Say("uiCharDraft/" + Global.TimesDrawn(draftCharID) switch
+    private static string Greeting(string fighter, bool isCaptain) => Kit.Say("uiCharDraft/" + Global.TimesDrawn(fighter) switch
     {
         > Prices.MostCopies => "txtEnough",
         > 1 => "txtCopy",
@@ -184,7 +184,7 @@ public sealed class uiCharDraft : GameScreen
                 break;
             case 440:
                 Part("speechBubble").Show(true);
-                Part("speechBubble").SetText("txt", Greeting);
+                Part("speechBubble").SetText("txt", Greeting(draftCharID, isCaptain));
                 break;
             case 460:
                 Common.PlaySound("announcer" + draftCharID);
