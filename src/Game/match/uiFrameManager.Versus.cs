@@ -261,7 +261,7 @@ public partial class uiFrameManager
         Outside.Hud.Show(Root + "/txtLarge", true);
         Outside.Hud.Text(Root + "/txtLarge", Kit.Say("HERE COMES A NEW CHALLENGER!"));
         if (stateFrame == 50) Common.PlaySound("sfxJoin");
-        if (stateFrame == 200 && Global.isHost()) Multi.sendStartPVP();
+        if (stateFrame % 200 == 0 && Global.isHost()) Multi.sendStartPVP();       // again, since the last host may have left before he did
         return false;
     }
 
