@@ -52,7 +52,7 @@ internal sealed class Seat
             if (line != from) return;                       // he has a new one already
             lastHeard = Stopwatch.GetTimestamp();
             if (message.Kind == "ping") Confirm(message.Player);
-            if (message.Counts()) heard++;
+            if (message.Counts() && !message.MayBeLost) heard++;
         }
         visitor.Receive(message);
     }

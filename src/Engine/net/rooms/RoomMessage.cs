@@ -30,7 +30,7 @@ public sealed class RoomMessage(string kind)
     public bool IsCutOff { get; init; }
     public string Text { get; init; } = "";
     public byte[] Data { get; init; } = [];
-    /// <summary>Older games mark their signs of life so, and don't count them.</summary>
+    /// <summary>Older games mark their signs of life with it, and don't count them.</summary>
     public bool MayBeLost { get; init; }
     public RoomWish? Wish { get; init; }
     public JsonObject? Properties { get; init; }
@@ -43,7 +43,7 @@ public sealed class RoomMessage(string kind)
     public IReadOnlyDictionary<int, int> Trips { get; init; } = new Dictionary<int, int>();
 
     /// <summary>Both sides count it, so that it is sent again if a break has swallowed it.</summary>
-    public bool Counts() => !MayBeLost && Kind is not ("lobby" or "ping" or "pong" or "back" or "gone");
+    public bool Counts() => Kind is not ("lobby" or "ping" or "pong" or "back" or "gone");
 
     public string Write() => JsonSerializer.Serialize(this, options);
     /// <summary>The same, written once for all who get it.</summary>
