@@ -49,7 +49,7 @@ internal sealed class Seat
             if (line != from) return;                       // there is a newer connection already
             lastHeard = Stopwatch.GetTimestamp();
             if (message.Kind == "ping") Confirm(message.Player);
-            if (message.Counts()) heard++;
+            if (message.Counts() && !message.MayBeLost) heard++;
         }
         visitor.Receive(message);
     }

@@ -46,6 +46,17 @@ public sealed class DistantTests
     public void ATourGoesOnWhenItsLastPlayerFallsOutOfTheArena() =>
         Assert.Empty(Travel(40, 8, 120, ("Steve", new(80, .01)), ("Pauline", new(80, .01))));
 
+    /// <summary>He has looked on at the match before, and heard its name.</summary>
+    [Fact]
+    public void AChallengerTellsHowHisOwnMatchWent()
+    {
+        List<string> results = [];
+        using var room = new DistantRoom(6, 0, ("Steve Joe Paul", new()), ("Shishima Pauline Steve", new()), ("Hammer Joe Daisy", new()));
+        room.Told += (_, what) => { if (what.StartsWith("result")) results.Add(what); };
+        while (results.Count < 4 && room.Now < LongestDuel) room.Play(1);
+        Assert.Equal([2, 2], results.CountBy(static r => r).Select(static r => r.Value));
+    }
+
     /// <summary>For whoever changes what players tell each other. It takes some minutes: Strovia.Tests -explicit only -method "*.DistantTests.*"</summary>
     [Theory(Explicit = true)]
     [InlineData(100, 20)]

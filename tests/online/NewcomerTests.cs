@@ -215,6 +215,23 @@ public sealed class NewcomerTests : IDisposable
         Assert.False(uiFrameManager.isHumanPlr(2));
     }
 
+    /// <summary>A checkpoint comes before the host has told how the match stands. Whoever fights next would be somebody else here.</summary>
+    [Fact]
+    public void WhoeverComesInKnowsWhoWaits()
+    {
+        new FightSetup(FightForm.Versus, 401, "Steve", "Steve", "Steve").Start();
+        Run(300);
+        GameState.Capture(Global.gameFrame, out GameState running);
+        Enter(FightForm.OnlineVersus, players: 3);
+        foreach (int _ in new[] { 1, 2 })
+        {
+            host.Send([(byte)RoomCall.GameState, .. GameState.Bytes(running)]);
+            Run(50);
+            Tell(new(401, 401, 1, 0, 0, "", "", "snapshot ", "p2 Joe Joe Joe", "", false));
+        }
+        Assert.Equal((true, "p2 Joe Joe Joe"), (World.Exists(Global.rootRoom), string.Join('|', Global.waitingListPVP)));
+    }
+
     /// <summary>The host has told of one fighter only, and leaves when he is about to lose.</summary>
     [Fact]
     public void WhoeverHidesHisFightersLosesLikeAnybody()

@@ -32,6 +32,7 @@ public partial class Multi
         List<Checkpoint> known = uiFrameManager.gameStateList;
         if (!Global.isPVP || (known.Count > 0 && uiFrameManager.state == uiFrameManager.ST_READY)) return;
         bool isNew = !Exists(uiFrameManager.instance) || !Exists(Global.rootRoom);
+        if (isNew && !Global.hasGameStatus) return;         // without it nobody here would know who waits for a fight
         if (isNew && Exists(uiLobbyFusion.Instance) && uiLobbyFusion.Instance.IsPainting) return;        // the next one comes in a second
         if (isNew) EnterMatch(gs);
         if (known.Count == 0 && !isNew) return;             // the next match begins here by itself
