@@ -44,7 +44,7 @@ public sealed partial class ButtonTests : IDisposable
     public void EveryButtonDoesWhatItDid() =>
         Lists.AssertAsBefore("Screens open, or buttons work,", "buttons.txt", ScreenTests.Screens().Select(static row => row.Data).SelectMany(Lines));
 
-    /// <summary>A beginner without money has a line of his own where it differs.</summary>
+    /// <summary>A beginner without money has a separate line where the result differs.</summary>
     private IEnumerable<string> Lines(string screen)
     {
         string[] rich = [.. Lines(screen, isRich: true)];

@@ -6,7 +6,7 @@ public static class MoveKeys
     public const float Width = 68;
     private const float Sign = 15;
 
-    /// <summary>Moves that every fighter has, by their names on the screen of the keys.</summary>
+    /// <summary>Moves that every fighter has, named as on the screen for the keys.</summary>
     public static readonly (string Name, string[] Buttons)[] Basics =
         [("move", ["LEFT", "RIGHT"]), ("attack", ["A"]), ("jump", ["B"]), ("block", ["DOWN"])];
 
@@ -23,7 +23,7 @@ public static class MoveKeys
             text: text ?? Kit.Say("HLControlMapper/" + name));
     }
 
-    /// <summary>How the names of a move's controls end; its text terms end with the whole name.</summary>
+    /// <summary>Suffix of the names of a move's controls. Its text terms end with the whole name of the move.</summary>
     public static string Label(string move) => move == "JumpSuper" ? "JumpS" : move;
 
     public static string[] Of(string move) => move switch

@@ -9,7 +9,7 @@ public sealed class WorldLayer : Component
     /// <summary>Where the world's origin is, in pixels of a 1280 x 720 picture from the upper left.</summary>
     public float X = 640, Y = 360;
 
-    /// <summary>The same for this layer, which may show the world larger or smaller.</summary>
+    /// <summary>Canvas units for one world unit of this layer, which may show the world larger or smaller.</summary>
     public float Units = UnitsPerMeter;
 
     public override void OnEnable() => Fit();

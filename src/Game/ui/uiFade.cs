@@ -35,7 +35,7 @@ public sealed class uiFade : Component
     /// <summary>The curtain has closed, and the screens have been exchanged.</summary>
     public bool IsClosed => stateFrame >= SwapStep;
 
-    /// <summary>The curtain opens.</summary>
+    /// <summary>The new screen comes into view.</summary>
     public bool IsOpening => animRatio > Open;
 
     /// <summary>The running transition will close or hide this screen.</summary>

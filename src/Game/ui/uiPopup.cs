@@ -55,7 +55,7 @@ public sealed partial class uiPopup : Component
     /// Opens a popup in the current layer. If none is visible, a canvas is created first, and the popup opens in the next frame, when that has
     /// started.
     /// </summary>
-    /// <param name="isDear">Yes spends something. Null leaves it as the kind has it.</param>
+    /// <param name="isDear">Answering yes spends something. Null keeps the default of the kind.</param>
     private static void Open(string kind, Action<Node> fill, Action? keepAnswers, bool needsCanvas = false, bool? isDear = null)
     {
         if (Exists(root) && IsVisible(root) && !(needsCanvas && !Exists(uiPopupCanvasObj))) ShowIn(root);
