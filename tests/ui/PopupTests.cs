@@ -114,7 +114,7 @@ public class PopupTests
         string pressed = "";
         Kit kit = Kit.Screen("testNotice");
         kit.BackButton(() => pressed += "back");
-        for (int i = 0; i < 36; i++) kit.Button("other" + i, i % 6 * 212, 100 + i / 6 * 102, 206, 96, text: "");         // no free place is left for the notice
+        for (int i = 0; i < 36; i++) kit.Button("other" + i, i % 6 * 212, 100 + i / 6 * 102, 206, 96, text: "");         // no free place is left
         Node covered = kit.Button("covered", 580, 640, 120, 52, () => pressed += "covered", text: "").node;
         World.Add(kit.Root);
         FakeInput.Frames();
