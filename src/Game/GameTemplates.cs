@@ -1,6 +1,6 @@
 namespace Strovia.Game;
 
-/// <summary>Fills the registry of templates and names who runs matches. Whoever builds anything calls it first.</summary>
+/// <summary>Registers all templates, and the driver that runs matches. Call it before anything is instantiated.</summary>
 public static class GameTemplates
 {
     private static bool done;

@@ -5,7 +5,7 @@ using Strovia.Game.ui;
 
 namespace Strovia.Tests.ui;
 
-/// <summary>What a player reads on each screen, and what each button there does to what he has, has chosen and sees.</summary>
+/// <summary>Snapshot test of all screens: their texts, and what each button changes in the saved data, the selection and the display.</summary>
 public sealed partial class ButtonTests : IDisposable
 {
     /// <summary>Texts are shown by their terms here, so that they can be reworded: "swapBody(Steve 2 1 Joe)".</summary>
@@ -44,7 +44,7 @@ public sealed partial class ButtonTests : IDisposable
     public void EveryButtonDoesWhatItDid() =>
         Lists.AssertAsBefore("Screens open, or buttons work,", "buttons.txt", ScreenTests.Screens().Select(static row => row.Data).SelectMany(Lines));
 
-    /// <summary>A beginner without money has a line of his own where it differs.</summary>
+    /// <summary>A beginner without money has a separate line where the result differs.</summary>
     private IEnumerable<string> Lines(string screen)
     {
         string[] rich = [.. Lines(screen, isRich: true)];
@@ -60,7 +60,7 @@ public sealed partial class ButtonTests : IDisposable
             yield return $"{screen} {pressed.Button}: {Changes(usual, pressed.After)}";
     }
 
-    /// <summary>Where another screen comes, its texts and marks stand in its own line.</summary>
+    /// <summary>If a button opens another screen, the texts and marks of that stand in its own line.</summary>
     private static string Changes(SortedDictionary<string, string> from, SortedDictionary<string, string> to)
     {
         bool isElsewhere = from["screen"] != to["screen"];
@@ -123,7 +123,7 @@ public sealed partial class ButtonTests : IDisposable
     private static IEnumerable<T> Shown<T>() where T : Component =>
         World.Roots.SelectMany(static root => root.InChildren<T>()).Where(static part => part.node.ActiveInTree);
 
-    /// <summary>Nothing, the name of a control, and what somebody says in a show.</summary>
+    /// <summary>Texts that are left out: empty ones, names of controls, and lines of a cutscene.</summary>
     [GeneratedRegex(@"^$|^(ui|btn|hint|HL)[^(]*$|\w \w.*[.!?]$")]
     private static partial Regex Fixed();
 
@@ -133,7 +133,7 @@ public sealed partial class ButtonTests : IDisposable
     [GeneratedRegex(@"(?<=\?|&)(token|purchase|sinfo)=[^&]*&?|\?$")]
     private static partial Regex Secret();
 
-    /// <summary>What the game asks by itself now and then.</summary>
+    /// <summary>Requests that the game sends by itself now and then.</summary>
     [GeneratedRegex("^(wallet|peekwallet|remotesettings|myip|dailyprize2|datetime|log_ab_event)")]
     private static partial Regex Usual();
 
@@ -158,7 +158,7 @@ public sealed partial class ButtonTests : IDisposable
         }
     }
 
-    /// <summary>What runs on by itself, or only counts.</summary>
+    /// <summary>Fields that change by themselves, or only count.</summary>
     [GeneratedRegex("^(clicks|rndID|trail|playCount|favour.*|wallet.*|known.*|gotServerWallet|equipment|.*Views|.*Frame|pvpSpawnNo|state|targetPos|soundMap)$")]
     private static partial Regex Ticking();
 }

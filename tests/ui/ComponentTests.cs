@@ -21,7 +21,7 @@ public class ComponentTests
         Assert.False(World.Exists(uiLoading.instance));
     }
 
-    /// <summary>What a gamepad's player has to press for a move that the keyboard has on A.</summary>
+    /// <summary>The gamepad button that is shown for the action A.</summary>
     [Theory]
     [InlineData(true, 1, 1, "padX")]
     [InlineData(true, 2, 1, "padA")]
@@ -36,11 +36,13 @@ public class ComponentTests
         key.Add(new Skin());
         key.Add(new HLShowButton { Button = "A", isSkills = isSkills, IsPad = true });
         FakeInput.Frames();
-        Global.Device = new();                              // other tests press buttons, too
+        Global.Device = new();                              // other tests need the default layout
         Assert.Equal(sign, key.Get<Skin>()!.Name);
     }
 
-    /// <summary>The button of a list that is shown already isn't pressed again, until another one was, by whatever way.</summary>
+    /// <summary>
+    /// Moving onto a list button whose item is already shown doesn't press it again, until another one was pressed, by keys or otherwise.
+    /// </summary>
     [Fact]
     public void GoingAlongAListShowsEachThingOnce()
     {
@@ -61,7 +63,7 @@ public class ComponentTests
     }
 
     [Fact]
-    public void ShortcutsRestUnderAPopupAndHaveToBeHeldWhereAsked()
+    public void ShortcutsAreOffUnderAPopupAndSomeHaveToBeHeld()
     {
         var input = new FakeInput(hasPad: true);
         int back = 0, held = 0;

@@ -3,7 +3,7 @@ using Strovia.Game.ui;
 
 namespace Strovia.Tests.ui;
 
-/// <summary>A keyboard, a mouse and, if wanted, a gamepad under the test's fingers.</summary>
+/// <summary>A simulated keyboard, mouse and, if wanted, gamepad.</summary>
 internal sealed class FakeInput : IInput
 {
     private readonly HashSet<string> pressedKeys = [], pressed = [];
@@ -53,7 +53,7 @@ internal sealed class FakeInput : IInput
         for (int i = 0; i < count; i++) World.Frame(World.StepSeconds);
     }
 
-    /// <summary>He doesn't look at what he presses.</summary>
+    /// <summary>Presses at once. Otherwise the player first sees what has appeared.</summary>
     public bool IsHasty { get; set; }
 
     private void Look()
@@ -70,7 +70,7 @@ internal sealed class FakeInput : IInput
         Frames();
     }
 
-    /// <summary>Presses a key so many seconds after what came before. The picture that he saw meanwhile, or the last of them, took its time.</summary>
+    /// <summary>Presses a key so many seconds after the last event, in a frame that takes the time <paramref name="picture"/>.</summary>
     public void KeyAfter(double seconds, double picture, string key)
     {
         for (; seconds > picture; seconds -= World.StepSeconds) Frames();
@@ -96,7 +96,7 @@ internal sealed class FakeInput : IInput
         held = null;
     }
 
-    /// <param name="key">Pressed in the same picture.</param>
+    /// <param name="key">Pressed in the same frame.</param>
     public void Type(string text, string key = null)
     {
         if (key != null) Look();
@@ -133,7 +133,7 @@ internal sealed class FakeInput : IInput
         PointerPressed = false;
     }
 
-    /// <param name="key">Pressed in the same picture.</param>
+    /// <param name="key">Pressed in the same frame.</param>
     public void Release(string key = null)
     {
         PointerHeld = false;

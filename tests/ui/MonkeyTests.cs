@@ -2,7 +2,7 @@ using Strovia.Game.frontend;
 
 namespace Strovia.Tests.ui;
 
-/// <summary>A player who presses whatever he can, and always has to find a way on.</summary>
+/// <summary>Monkey test: random presses never reach a dead end, in which no control can be pressed.</summary>
 public sealed class MonkeyTests : IDisposable
 {
     private const int Pictures = 4000, LongestWithoutControl = 900, StartingCoins = 900;
@@ -18,7 +18,7 @@ public sealed class MonkeyTests : IDisposable
     [InlineData(2)]
     [InlineData(3)]
     [InlineData(4)]
-    public void WhoPressesByChanceFindsAWayOnFromEverywhere(ulong seed)
+    public void RandomPressesReachNoDeadEnd(ulong seed)
     {
         var chance = new Dice(seed);
         var input = new FakeInput();
@@ -38,8 +38,8 @@ public sealed class MonkeyTests : IDisposable
             if (usable.Length > 0 && chance.Next(100) < 50) Click(input, usable[chance.Next(usable.Length)]);
             else Press(input, keys[chance.Next(keys.Length)]);          // a question may want any key
         }
-        Assert.DoesNotContain(session.Errors, error => error.Contains("Exception") && !error.Contains("CreateAccount"));      // nobody gives him one
-        Assert.True(way.Select(step => step.Split(':')[0]).Distinct().Count() > 10, "He has hardly seen anything.");
+        Assert.DoesNotContain(session.Errors, error => error.Contains("Exception") && !error.Contains("CreateAccount"));      // there is no server
+        Assert.True(way.Select(step => step.Split(':')[0]).Distinct().Count() > 10, "The random presses have reached too few screens.");
     }
 
     private void Click(FakeInput input, Selectable control)

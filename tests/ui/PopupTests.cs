@@ -51,9 +51,9 @@ public class PopupTests
         Assert.False(World.Exists(uiPopup.uiPopupCanvasObj));
     }
 
-    /// <summary>The question would have come with the next picture. A notice still does.</summary>
+    /// <summary>The question would have opened in the next frame. The notice still does.</summary>
     [Fact]
-    public void WhoeverIsCalledToAFightIsAskedNothingMore()
+    public void AFightThatBeginsCancelsQuestions()
     {
         Begin();
         uiPopup.ShowPopupYesNo("Shall we?", "", null, null);
@@ -64,7 +64,7 @@ public class PopupTests
     }
 
     [Fact]
-    public void AToastGoesAloneAndLeavesTheQuestion()
+    public void AToastDisappearsAndLeavesTheQuestionOpen()
     {
         Begin();
         bool answered = false;
@@ -82,7 +82,7 @@ public class PopupTests
     }
 
     [Fact]
-    public void AToastGoesOnTheNextScreenToo()
+    public void AToastAlsoDisappearsAfterAChangeOfScreens()
     {
         Begin();
         uiPopup.ShowPopupMini("No signal");
@@ -114,7 +114,7 @@ public class PopupTests
         string pressed = "";
         Kit kit = Kit.Screen("testNotice");
         kit.BackButton(() => pressed += "back");
-        for (int i = 0; i < 36; i++) kit.Button("other" + i, i % 6 * 212, 100 + i / 6 * 102, 206, 96, text: "");         // no room is left
+        for (int i = 0; i < 36; i++) kit.Button("other" + i, i % 6 * 212, 100 + i / 6 * 102, 206, 96, text: "");         // no free place is left
         Node covered = kit.Button("covered", 580, 640, 120, 52, () => pressed += "covered", text: "").node;
         World.Add(kit.Root);
         FakeInput.Frames();
@@ -135,7 +135,7 @@ public class PopupTests
     }
 
     [Fact]
-    public void ANoticeThatCoversNothingLetsBackThrough()
+    public void BackLeavesTheScreenUnderANoticeThatCoversNothing()
     {
         FakeInput input = Begin();
         int left = 0;
@@ -148,12 +148,12 @@ public class PopupTests
         Assert.Equal((1, false), (left, uiPopup.isShowing()));
     }
 
-    /// <summary>Buttons along the lower edge, the free places between them, and where the notice goes.</summary>
+    /// <summary>Left sides of the buttons along the lower edge, and where the notice appears.</summary>
     [Theory]
     [InlineData("", 640, 665)]
     [InlineData("500 640", 980, 665)]
     [InlineData("300 640 820", 640, 581)]
-    public void ANoticeStandsWhereNothingIsPressed(string buttons, float x, float y)
+    public void ANoticeCoversNoButton(string buttons, float x, float y)
     {
         Begin();
         Kit kit = Kit.Screen("testNotice");
@@ -182,7 +182,7 @@ public class PopupTests
         uiPopup.BtnPopupPasswordPress(-1);
         FakeInput.Frames();
         Assert.False(Kind("uiPopupPassword/btnOK").Active);
-        KeyMap.Bind("A", "D2");                                          // a digit is a digit, also for whoever strikes with it
+        KeyMap.Bind("A", "D2");                                          // a digit key types its digit, even if it is also the attack key
         Selection.Current = Kind("uiPopupPassword/panel/btn5");
         input.Type("x2", "D2");
         KeyMap.Reset();
@@ -229,7 +229,7 @@ public class PopupTests
     }
 
     [Fact]
-    public void AHiddenLayerIsNoPlaceForAPopup()
+    public void NoPopupOpensInAHiddenLayer()
     {
         Begin();
         Kit kit = Kit.Screen("testTitle");
@@ -258,11 +258,11 @@ public class PopupTests
         return data;
     }
 
-    /// <summary>Whoever presses on, however fast, pays for nothing and loses nothing: what costs something begins on the other answer.</summary>
+    /// <summary>Button mashing spends and deletes nothing, at any speed: where it could, the selection begins on the other answer.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void NobodyPaysByPressingOn(bool hasPad)
+    public void ButtonMashingSpendsNothing(bool hasPad)
     {
         string[] dear = [.. PopupKinds.Build(Kit.Screen("names")).Node.Children
             .Where(static kind => kind.InChildren<Button>().Any(static b => b.IsDear)).Select(static kind => kind.Name)];

@@ -11,7 +11,7 @@ public sealed partial class ScreenTests : IDisposable
 {
     private static readonly Vec2[] windows = [new(1280, 720), new(960, 540), new(1024, 768), new(1920, 1080), new(2560, 1080)];
 
-    /// <summary>Some screens tell of the match that they lead to, or of who is there for it.</summary>
+    /// <summary>Some screens show the match that they lead to, or fighters for it.</summary>
     public ScreenTests() => (Global.currentStageInfo, Global.charList) = (new(1), ["Steve", "Shishima", "Scarlett", "Hammer"]);
 
     public void Dispose() => KeyMap.Reset();
@@ -22,7 +22,7 @@ public sealed partial class ScreenTests : IDisposable
         return [.. Templates.Names.Where(n => n != "uiGame" && (n.StartsWith("ui", StringComparison.Ordinal) || n == "HLControlMapper"))];
     }
 
-    /// <summary>Whatever the code of a screen looks up by path has to be there, or a player finds out. "Find(...)?" says that it may be missing.</summary>
+    /// <summary>Every path that a screen's code looks up has to exist, except in "Find(...)?", which says that it may be missing.</summary>
     [Theory]
     [MemberData(nameof(Screens))]
     public void EveryChildThatCodeLooksUpExists(string screen)
@@ -86,7 +86,7 @@ public sealed partial class ScreenTests : IDisposable
         finally { Services.Device = before; }
     }
 
-    /// <summary>Whoever has just typed his name presses on without a look.</summary>
+    /// <summary>A player who has just typed a name may press Enter again without looking.</summary>
     [Fact]
     public void KeysDontBeginWithDeletingTheAccount()
     {
@@ -96,7 +96,7 @@ public sealed partial class ScreenTests : IDisposable
         World.Instantiate("uiAccounts");
         FakeInput.Frames(3);
         Assert.Equal("btnLoadGameSave", Selection.Current?.Name);
-        Selection.Current!.Active = false;                               // as on the account that plays
+        Selection.Current!.Active = false;                               // as on the page of the current account
         FakeInput.Frames(2);
         Assert.Equal("btnSyncGameSave", Selection.Current?.Name);
     }
@@ -164,7 +164,7 @@ public sealed partial class ScreenTests : IDisposable
         Navigation.AssertReachesAll(input, hasPad);
     }
 
-    /// <summary>Each pair stands in one row, with something nearer above or below it.</summary>
+    /// <summary>Each pair is in one row, though another control above or below is nearer.</summary>
     [Theory]
     [InlineData("uiSettings", "btnRight", "Left", "btnLeft")]
     [InlineData("uiTeamStart", "btnStart", "Left", "btnDraft")]
@@ -173,7 +173,7 @@ public sealed partial class ScreenTests : IDisposable
     {
         var input = new FakeInput();
         World.Instantiate(screen);
-        FakeInput.Frames(60);                               // help for a fight is answered after a second
+        FakeInput.Frames(60);
         Selection.Current = Selection.All.First(s => s.node.Name == from && s.IsInteractable).node;
         input.Key(key);
         Assert.Equal(to, Selection.Current!.Name);
@@ -198,7 +198,9 @@ public sealed partial class ScreenTests : IDisposable
         Assert.Equal(afterRight, slider.Value);
     }
 
-    /// <summary>Row by row: the key that is pressed, and what jump, attack, left and the album's next page are on then.</summary>
+    /// <summary>
+    /// The row whose key is changed, the key pressed for it, and the keys that jump, attack, left and the album's next page have then.
+    /// </summary>
     [Theory]
     [InlineData("jump", "Space", "Space N A E")]
     [InlineData("jump", "A", "A N M E")]
@@ -215,11 +217,11 @@ public sealed partial class ScreenTests : IDisposable
         input.Key("Enter");
         Assert.True(question.Active);
         input.Key(key);
-        Assert.Equal(row == "pause", question.Active);                   // Escape is for nothing else
+        Assert.Equal(row == "pause", question.Active);                   // Escape can only be the pause key
         Assert.Equal(then, string.Join(' ', new[] { "B", "A", "LEFT", "R" }.Select(KeyMap.KeyOf)));
     }
 
-    /// <summary>He walks with the letters and strikes with the arrows, in menus as in fights.</summary>
+    /// <summary>Binds the moves to the arrow keys. The letters keep the directions, in menus as in fights.</summary>
     private static void StrikeWithArrows()
     {
         foreach (var (action, key) in (ReadOnlySpan<(string, string)>)[("A", "Left"), ("B", "Down"), ("X", "Up"), ("Y", "Right")]) KeyMap.Bind(action, key);
@@ -227,7 +229,7 @@ public sealed partial class ScreenTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Screens))]
-    public void WhoeverStrikesWithArrowsGetsAsFar(string screen)
+    public void MenusWorkWithMovesOnTheArrowKeys(string screen)
     {
         int Walk(bool strikesWithArrows)
         {
@@ -242,7 +244,7 @@ public sealed partial class ScreenTests : IDisposable
         Assert.Equal(Walk(false), Walk(true));
     }
 
-    /// <summary>A usual key rests while it is chosen for something else.</summary>
+    /// <summary>A fixed menu key doesn't work as such while it is bound to another action.</summary>
     [Theory]
     [InlineData("Left", "A", "pressed")]
     [InlineData("Left", "B", "back")]
@@ -268,7 +270,7 @@ public sealed partial class ScreenTests : IDisposable
         Assert.Equal(does, Selection.Current == middle ? done : Selection.Current!.Name);
     }
 
-    /// <summary>Whoever passes a field with menu keys writes nothing; Escape takes back what he has written.</summary>
+    /// <summary>Menu keys that only pass a text field type nothing; Escape restores the old text.</summary>
     [Fact]
     public void AFieldTakesLettersOnceItWasPressed()
     {

@@ -6,7 +6,7 @@ namespace Strovia.Tests.ui;
 public class TypesScreenTests
 {
     [Fact]
-    public void TheChartClosesByItself()
+    public void OkClosesTheTypeChart()
     {
         GameTemplates.Register();
         _ = new FakeInput();

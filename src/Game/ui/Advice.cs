@@ -1,21 +1,21 @@
 namespace Strovia.Game.ui;
 
 /// <summary>
-/// Advice for somebody who has just lost or waits for others: the tips one after the other, the simplest first. Where one of them would
-/// have won the fight, every second loss brings that one.
+/// Tips for a player who has just lost or is waiting for others, the simplest first. After every second loss it is the one that would have won the
+/// fight, if there is one.
 /// </summary>
 public sealed class Advice : Component
 {
     private const int Tips = 40;
     private const float ReadingSeconds = 9;
 
-    /// <summary>What would help this player, rather than one of the tips for all.</summary>
+    /// <summary>A tip for this player, shown instead of the general ones.</summary>
     public string? OwnTip;
 
     private bool isAfterLoss;
     private float shownFor;
 
-    /// <param name="isAfterLoss">One tip that fits the lost fight; otherwise they change while he waits.</param>
+    /// <param name="isAfterLoss">Shows one tip that fits the lost fight; otherwise the tips change while the player waits.</param>
     public static void Build(Kit screen, float x, float y, float width, float height, bool isAfterLoss)
     {
         Kit panel = screen.Panel("advice", x, y, width, height, radius: 14, line: 4, drop: 6);
@@ -41,7 +41,7 @@ public sealed class Advice : Component
 
     private static int? OfTheLostFight(StageInfo stage) => stage.mapID switch
     {
-        4 => 33,                                            // the subway, the car park and the portals hit on their own account
+        4 => 33,                                            // arenas with dangerous hazards: subway, car park, portals
         9 => 34,
         13 => 35,
         _ => stage.enemyList.Select(TipAgainst).FirstOrDefault(tip => tip != null),

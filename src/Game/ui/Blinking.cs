@@ -1,6 +1,6 @@
 namespace Strovia.Game.ui;
 
-/// <summary>Blinks for a moment whenever it is shown, and goes by itself.</summary>
+/// <summary>Blinks for a moment whenever it is shown, then hides itself.</summary>
 public sealed class Blinking : Component
 {
     private const double Seconds = 1.8, Period = .36, Lit = .25;

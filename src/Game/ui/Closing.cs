@@ -1,6 +1,6 @@
 namespace Strovia.Game.ui;
 
-/// <summary>Whoever closes the window is asked once where he would lose something. Closing it again closes it.</summary>
+/// <summary>Closing the window asks for confirmation if something would be lost, such as a rated match. Closing it again closes it.</summary>
 public static class Closing
 {
     private static readonly uiPopup.PopUpDelegate close = static () => Services.Device.Quit();

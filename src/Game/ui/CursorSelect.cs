@@ -1,6 +1,6 @@
 namespace Strovia.Game.ui;
 
-/// <summary>Gives a control a cursor of its own, which may be shared by many. It is there while keys or a gamepad have led to it.</summary>
+/// <summary>Gives a control its own cursor, which others may share. It is visible while keys or a gamepad have selected the control.</summary>
 public sealed class CursorSelect : Component
 {
     public static readonly List<Node> cursorObjs = [];

@@ -1,8 +1,8 @@
 namespace Strovia.Game.ui;
 
 /// <summary>
-/// The room that a screen has for a fighter, in pixels from the place between his feet. Whoever draws him makes him smaller and moves him
-/// aside until his outline is within, with all brushes, horns and tails.
+/// The space that a screen reserves for a fighter, in pixels from the point between the feet. The painter scales and moves the fighter until the
+/// whole outline fits, with all brushes, horns and tails.
 /// </summary>
 public sealed class FigureRoom : Component
 {

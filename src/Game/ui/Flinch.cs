@@ -1,6 +1,6 @@
 namespace Strovia.Game.ui;
 
-/// <summary>Shakes its panel while the clip "alert" plays: something isn't right here.</summary>
+/// <summary>Shakes its panel while the clip "alert" plays, to show why something isn't possible.</summary>
 public sealed class Flinch : Component
 {
     private const float Way = 7, Shakes = 3;

@@ -1,8 +1,8 @@
 namespace Strovia.Game.ui;
 
 /// <summary>
-/// What all screens share. <see cref="Kit.Screen"/> gives each its <see cref="Layer"/>; whatever is on top takes the keys, the gamepads
-/// and the pointer, and gives them back to where they were.
+/// Base of all screens. <see cref="Kit.Screen"/> gives each its <see cref="Layer"/>. The top screen has keys, gamepads and pointer; when it closes,
+/// the one below gets its selection back.
 /// </summary>
 public abstract class GameScreen : Component
 {
@@ -14,30 +14,30 @@ public abstract class GameScreen : Component
         return null;
     }
 
-    /// <summary>It is kept, hidden, while the player is on screens that lead back to it.</summary>
+    /// <summary>The screen is kept, hidden, while the player is on screens that lead back to it.</summary>
     protected virtual bool WaitsBehind => false;
 
-    /// <summary>It has begun the fight that lies under it, and goes by itself.</summary>
+    /// <summary>The screen has begun the fight below it and closes by itself.</summary>
     protected virtual bool HoldsFight => false;
 
-    /// <summary>The player is called to a fight, and sees no more of this screen.</summary>
+    /// <summary>The screen is about to close because a fight or a found match takes the player elsewhere.</summary>
     protected virtual void OnCalledAway() { }
 
-    /// <summary>Another of its kind is open already, and this one goes at once.</summary>
+    /// <summary>Another screen of this kind is already open, so this one closes at once.</summary>
     protected virtual bool GivesWay => false;
 
-    /// <summary>Fighters are steered here, as long as nothing lies over it.</summary>
+    /// <summary>Keys control fighters here, as long as nothing lies over it.</summary>
     public virtual bool IsFight => false;
 
-    /// <summary>The window is being closed. What the player would lose by it, in words; null for nothing.</summary>
+    /// <summary>The player wants to close the window. Returns a warning if something would be lost, else null.</summary>
     public virtual string? OnClosing() => null;
 
-    /// <summary>The keys do something else here now than moving the selection.</summary>
+    /// <summary>Keys have another use here than moving the selection.</summary>
     public virtual bool TakesKeys => IsFight;
 
     /// <summary>
-    /// The control that leads on to the next fight. Whenever the screen comes to light the selection stands there, whatever the player has looked
-    /// at meanwhile: whoever presses on, plays on. Null for screens beside the road, where he finds it as he left it.
+    /// The control that leads to the next fight. It is selected whenever the screen comes to the top, so that pressing select again and again leads
+    /// to the fight. Null for side screens, where <see cref="Trail"/> restores the last selection.
     /// </summary>
     internal virtual Node? Onward => null;
 
@@ -55,16 +55,16 @@ public abstract class GameScreen : Component
         }
     }
 
-    /// <summary>A control or group by its path. The screen is built with it.</summary>
+    /// <summary>A control or group by its path. It must exist.</summary>
     protected Node Part(string path) => Area.Part(path);
 
-    /// <summary>What the control or group at a path carries. The screen is built with it.</summary>
+    /// <summary>A component of the control or group at a path. It must exist.</summary>
     protected T Part<T>(string path) where T : class => Area.Part<T>(path);
 
-    /// <summary>What holds all controls.</summary>
+    /// <summary>The parent of all controls.</summary>
     protected virtual Node Area => node.Part("Canvas/iPhoneXScaling");
 
-    /// <summary>An arena takes a moment to paint, and its music to be made. Both begin now, and aren't noticed here.</summary>
+    /// <summary>Preloads an arena and its music, which take a moment to make, so that the fight begins without a delay.</summary>
     internal void PrepareArena(int arena)
     {
         Common.PrepareMusic(Common.MusicOf(arena));
@@ -79,15 +79,15 @@ public abstract class GameScreen : Component
     /// <summary>Engine step from which the next press counts.</summary>
     protected int blockBtnFrame;
 
-    /// <summary>False when the last press was less than so many steps ago: impatient players press twice.</summary>
+    /// <summary>Debounce: false when the last press was less than so many steps ago, since impatient players press twice.</summary>
     protected bool MayPress(int steps)
     {
-        if (Common.frameCount < blockBtnFrame && TimeScale > 0) return false;      // there are no steps while a fight stands still
+        if (Common.frameCount < blockBtnFrame && TimeScale > 0) return false;      // there are no steps while a fight is paused
         blockBtnFrame = Common.frameCount + steps;
         return true;
     }
 
-    /// <summary>Goes to another screen, which takes the place of this one. False when it doesn't: then all stays as it is.</summary>
+    /// <summary>Replaces this screen by another. False when that isn't possible: then nothing changes.</summary>
     protected bool Leave(string to)
     {
         Common.PlaySound("sfxClick1");
@@ -102,8 +102,8 @@ public abstract class GameScreen : Component
     }
 
     /// <summary>
-    /// Takes every way back: to the screen from which the player came, which may wait hidden, or to what lies below this one. Where there is neither,
-    /// it leads to the title.
+    /// Every way back goes through here: to the screen from which the player came, which may be hidden, or to what lies below this one. Where there
+    /// is neither, it leads to the title.
     /// </summary>
     protected bool Return(string? to)
     {
@@ -112,14 +112,14 @@ public abstract class GameScreen : Component
         return uiFade.fadeAndLoad(Templates.Has(to) ? to : LiesOverAnother ? null : "uiTitle", node);
     }
 
-    /// <summary>Opens something over this screen, which waits.</summary>
+    /// <summary>Opens another screen over this one, which stays open.</summary>
     protected static bool Cover(string with)
     {
         Common.PlaySound("sfxClick1");
         return uiFade.fadeAndLoad(with, null);
     }
 
-    /// <summary>Closing it is enough to be somewhere.</summary>
+    /// <summary>Another screen is visible below this one, so closing this one is enough.</summary>
     private bool LiesOverAnother
     {
         get
@@ -130,7 +130,7 @@ public abstract class GameScreen : Component
         }
     }
 
-    /// <summary>A whole screen has opened: the player can't be on another one too.</summary>
+    /// <summary>Closes all other screens, except hidden ones, when one has opened that fills the window.</summary>
     internal static void EndOthers(Node opened)
     {
         if (opened.Get<GameScreen>() is not { GivesWay: false }) return;
@@ -140,8 +140,8 @@ public abstract class GameScreen : Component
     }
 
     /// <summary>
-    /// The player is called here from wherever he is: other screens close, also those that wait hidden, open questions are withdrawn, and what he has
-    /// just asked for doesn't come any more.
+    /// Brings the player here from any screen, for a fight or a found match. Closes other screens, also hidden ones, and cancels open questions,
+    /// loading signs and transitions.
     /// </summary>
     protected void CallPlayer()
     {

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ui;
 
-/// <summary>On the buttons of a list that only show something: keys and gamepad press them by going there, unless it is shown already.</summary>
+/// <summary>For buttons of a list that only show something: selecting one by keys or gamepad presses it, unless its item is already shown.</summary>
 public sealed class HLAutoClick : Component
 {
     /// <summary>Path of the button that was pressed last.</summary>
@@ -8,7 +8,7 @@ public sealed class HLAutoClick : Component
 
     private string pathName = "";
 
-    /// <summary>A list that opens anew shows whatever it wants to.</summary>
+    /// <summary>A list that opens again may show another item first.</summary>
     public override void OnCreate() => lastClickName = "";
 
     public override void OnStart()
@@ -17,7 +17,7 @@ public sealed class HLAutoClick : Component
         Get<Button>().OnClick(() => lastClickName = pathName);
     }
 
-    /// <summary>False when its thing is shown already.</summary>
+    /// <summary>False when its item is already shown.</summary>
     public bool Click()
     {
         if (lastClickName == pathName) return false;

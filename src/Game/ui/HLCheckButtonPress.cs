@@ -3,7 +3,7 @@ namespace Strovia.Game.ui;
 /// <summary>Presses its button when a key or gamepad button is pressed, wherever the selection is.</summary>
 public sealed class HLCheckButtonPress : Component
 {
-    /// <summary>One way to press: a flag, and what counts as pressed and what as held.</summary>
+    /// <summary>One way to press: its flag, and the actions that count as pressed and as held. Null is the Escape key.</summary>
     private readonly record struct Way(Func<HLCheckButtonPress, bool> IsOn, string? Press, string? Hold);
 
     private static readonly Way[] ways =
@@ -31,7 +31,7 @@ public sealed class HLCheckButtonPress : Component
     /// <summary>Presses the button when the game is sent to the background.</summary>
     public bool PressDeviceHomeButton;
     public bool isDebug;
-    /// <summary>Fires even right after another press.</summary>
+    /// <summary>Without debounce: fires even right after another press.</summary>
     public bool ignoreBlockFastClick;
     /// <summary>0 = on pressing; else only after being held that many seconds.</summary>
     public float requiredHoldTime;
@@ -113,12 +113,12 @@ public sealed class HLCheckButtonPress : Component
         if (paused && PressDeviceHomeButton && IsOnTop()) Get<Button>()?.Click();
     }
 
-    /// <summary>What lies over a screen has its own shortcuts, and those of the screen rest.</summary>
+    /// <summary>Shortcuts of a screen don't work while something lies over it.</summary>
     private bool IsOnTop() => Modal.Admits(node) && (!PressBack || uiPopup.HasBack(node));
 
     /// <summary>
-    /// A control was pressed a moment ago. A press belongs to the picture that was in the window when it was made: until the last one has been
-    /// answered there, however long that takes, the next is its second half.
+    /// Debounce: a control was pressed a moment ago, so this is the second half of a double press. If frames take longer than that, it lasts until
+    /// one has shown what the first press did.
     /// </summary>
     public static bool isPressedUI() =>
         HolCtrlUI.blockFastClicks >= Math.Min(HolCtrlUI.Now, (float)World.PictureBefore + HolCtrlUI.ClickBlockSeconds);

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ui;
 
-/// <summary>How the focus ring lies around the controls below its node; where there is none, as a new one says.</summary>
+/// <summary>Size and pulse of the focus ring around the controls below its node. Without one, these defaults hold.</summary>
 public class HLCopySelectedButtonSize : Component
 {
     /// <summary>Size of the ring as a multiple of the control's, and the share by which it swells at most.</summary>

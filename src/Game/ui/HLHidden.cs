@@ -1,8 +1,8 @@
 namespace Strovia.Game.ui;
 
 /// <summary>
-/// Hides its object where it makes no sense: on other platforms and builds for good, by device and settings for a while. What is
-/// hidden for a while keeps its place, at a scale of zero.
+/// Hides its object where it makes no sense: permanently on other platforms and builds, temporarily by input device and settings. While hidden
+/// temporarily, it keeps its place, at a scale of zero.
 /// </summary>
 public sealed class HLHidden : Component
 {
@@ -88,7 +88,7 @@ public sealed class HLHidden : Component
         prevActive = currentActive;
     }
 
-    /// <summary>These only ever hide; a rule for devices or a change of device shows again.</summary>
+    /// <summary>These only hide. The object is shown again by a rule for devices, or when the player changes to the keyboard.</summary>
     private void HideBySettings()
     {
         bool isKeyboard = HolCtrlUI.IsKeyboardPressed();

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ui;
 
-/// <summary>Passes the selection on when its button was pressed, or can't be used any more.</summary>
+/// <summary>Moves the selection to the next control when its button was pressed or is disabled.</summary>
 public sealed class HLSelectNext : Component
 {
     public Selectable? nextObj;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ui;
 
-/// <summary>A ring for large wares with signs at their corners: it keeps clear of them, and is livelier.</summary>
+/// <summary>Focus ring for large shop items: it keeps clear of the signs at their corners, and pulses more.</summary>
 public sealed class HLSetCursorOnSelected : HLCopySelectedButtonSize
 {
     private const float Wide = 2, Beside = 12, Around = 9;

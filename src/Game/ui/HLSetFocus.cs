@@ -9,7 +9,7 @@ public sealed class HLSetFocus : Component
     public Node[] buttons = [];
     public int framecount;
 
-    /// <summary>What is shown again may have kept its selection.</summary>
+    /// <summary>Only the first time: when shown again, it may have kept its selection.</summary>
     public override void OnEnable()
     {
         if (framecount == 0) setFocus();
@@ -28,7 +28,7 @@ public sealed class HLSetFocus : Component
     public void setFocus() => setFocus(node);
 
     /// <summary>
-    /// Only gamepads are led to a control; a keyboard's player keeps the selection. What lies under an open panel is left alone.
+    /// Selects a control if a gamepad is connected; for the keyboard the selection stays. Never selects anything under an open panel.
     /// </summary>
     public void setFocus(Node obj)
     {

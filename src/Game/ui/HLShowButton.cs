@@ -1,19 +1,19 @@
 namespace Strovia.Game.ui;
 
 /// <summary>
-/// Shows a button of the gamepad as the player chose, by letter or by its place among the four, or the key that does the same while no
-/// gamepad is in use. Moves have the letters of the touch pad where one lies over the fight.
+/// Shows which button to press: that of the gamepad, by its letter or its place among the four face buttons, or the key while no gamepad is in use.
+/// Moves show the letter on the touch pad where that lies over the fight.
 /// </summary>
 public sealed class HLShowButton : Component
 {
-    /// <summary>Before the letter of a gamepad's button, and before one that is shown by its place among the four.</summary>
+    /// <summary>Prefixes of <see cref="Skin.Name"/> for a gamepad button that is shown by its letter, and by its place among the four.</summary>
     public const string Letter = "pad", Place = "place";
 
     public string Button = "A";
-    /// <summary>It stands for what a fighter does, which lies on other buttons of the gamepad in each layout.</summary>
+    /// <summary>It stands for a move, whose gamepad button depends on the chosen layout.</summary>
     public bool isSkills;
 
-    /// <summary>Always that of the gamepad, whatever is in use.</summary>
+    /// <summary>Always shows the gamepad button, whatever device is in use.</summary>
     public bool IsPad;
 
     public override void OnFrame() => Get<Skin>().Name = IsPad ? SignOf(isSkills ? PadLayout.ButtonOf(Button) : Button) : Of(Button, isSkills);
@@ -24,7 +24,9 @@ public sealed class HLShowButton : Component
         : isMove && HolCtrlUI.WantsTouchPad && !HolCtrlUI.IsKeyboardPressed(0) ? button.Length > 1 ? Letter + button : button
         : KeyMap.SignOf(button);
 
-    /// <summary>What presses the chosen control. A beginner sees it at its corner; to others, and where the key would write a letter, it is empty.</summary>
+    /// <summary>
+    /// Sign of the button that presses the selected control, for beginners. Empty for others, and while the key would type a letter.
+    /// </summary>
     public static string OfPressing =>
         NoobHint.IsNeeded && !Canvas.IsInputTaken && !HolCtrlUI.IsFightOnTop && (HolCtrlUI.IsGamepadLatest || Typing.Field == null)
             ? Of("A", isMove: false) : "";

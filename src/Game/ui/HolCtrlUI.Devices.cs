@@ -7,7 +7,7 @@ public sealed partial class HolCtrlUI
 
     private static bool LastUsed(int player, DeviceKind kind) => Services.Input.Ready && !isScreenToched && Services.Input.Last(player) == kind;
 
-    /// <summary>Signs show the device that is in use, whatever else is plugged in.</summary>
+    /// <summary>The gamepad was used last, so signs show its buttons, whatever else is connected.</summary>
     public static bool IsGamepadLatest => Services.Input.Ready && !isScreenToched && Services.Input.Latest == DeviceKind.Gamepad;
 
     public static bool IsGamepadsPressed(int PlayerId) => LastUsed(PlayerId, DeviceKind.Gamepad);
@@ -78,7 +78,7 @@ public sealed partial class HolCtrlUI
         return false;
     }
 
-    /// <summary>A machine with a touch screen in use shows the touch pad over a fight, and every other one whose player has switched it on.</summary>
+    /// <summary>The touch pad lies over a fight while a touch screen is in use, or where the player has switched it on.</summary>
     public static bool WantsTouchPad => Global.Device.hasTouchPad || Services.Input.Last(0) == DeviceKind.Touch;
 
     public static bool HasMouseMoved() => Pointer.Moved != default;

@@ -2,38 +2,38 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Strovia.Game.ui;
 
-/// <summary>Drives the menus by keyboard and gamepad. The scene holds one; everything it knows is shared.</summary>
+/// <summary>Menu navigation by keyboard and gamepad. The scene has one, and its state is static.</summary>
 public sealed partial class HolCtrlUI : Component
 {
     internal const float ClickBlockSeconds = 0.3f;
     private const float QuestionSeconds = 1, RestSeconds = .5f, LongestRest = 2, DearSeconds = 3;
 
-    /// <summary>Longer than the slowest rhythm in which an impatient player presses on.</summary>
+    /// <summary>Longer than the pauses between the presses of an impatient player.</summary>
     private const float DearRest = 1.5f;
 
     private static readonly (Side Side, string Action)[] directions =
         [(Side.Up, "UP"), (Side.Down, "DOWN"), (Side.Left, "LEFT"), (Side.Right, "RIGHT")];
 
-    /// <summary>The shared mark of the selected control, where a screen has one.</summary>
+    /// <summary>The cursor that marks the selected control, where a screen has one.</summary>
     public static Node? uiCursorObj;
-    /// <summary>The player points with mouse or finger: every question for keys and gamepads is answered with no.</summary>
+    /// <summary>The player points with mouse or finger. Methods that ask for keyboard or gamepad return false then.</summary>
     public static bool isScreenToched;
     /// <summary>The input player who moved or pressed last.</summary>
     public static int _playerNo;
-    /// <summary>Real seconds until which presses are refused, so that a double press counts once.</summary>
+    /// <summary>Debounce: real seconds until which presses are ignored, so that a double press counts once.</summary>
     public static float blockFastClicks;
 
     private static Node? cursorSoughtFor;
     private static double movedAt = -1;
 
-    /// <summary>The selection has moved in this picture, so the key is used up.</summary>
+    /// <summary>The selection has moved in this frame, so the key is used up.</summary>
     public static bool HasMoved => movedAt == RealSeconds;
 
     internal static float Now => (float)RealSeconds;
 
     /// <summary>
-    /// What lies on top can't have been seen yet, the player is still fighting, or the mouse presses in this very picture. Escape is no move of
-    /// a fight.
+    /// Presses are ignored: the player can't have seen the top screen yet, still presses the buttons of a fight, or has clicked in this frame. Escape
+    /// is no move, so it counts right after a fight.
     /// </summary>
     internal static bool IsTooEarly =>
         Modal.IsNew || Selection.PressedAt == RealSeconds || (IsStillFighting && !Services.Input.KeyPressed("Escape"));
@@ -42,15 +42,16 @@ public sealed partial class HolCtrlUI : Component
 
     // ---- After a fight ----
 
-    /// <summary>What has come up under fingers that were fighting.</summary>
+    /// <summary>The screen that appeared while the player was still pressing the buttons of a fight.</summary>
     private static Node? question;
     private static float askedAt, struckAt;
-    /// <summary>The press of this picture belongs to a row of them.</summary>
+    /// <summary>The press of this frame is one of a quick series (button mashing).</summary>
     private static bool isStrikingOn;
 
     /// <summary>
-    /// A screen has come up under fingers that were fighting. Keys answer it after a second, and only when they have rested: whoever goes on
-    /// hammering hasn't read it. After two seconds he means it, unless an answer costs him something: then he means it when he presses slowly.
+    /// Tells that a screen has appeared while the player was still pressing the buttons of a fight. Keys count after a second, and only after a short
+    /// pause, since button mashing is no answer. After two seconds they count without a pause, unless an answer spends something: then a pause is
+    /// always needed.
     /// </summary>
     public static void AskFighter(Node screen)
     {
@@ -68,7 +69,7 @@ public sealed partial class HolCtrlUI : Component
     {
         if (!IsStillFighting) question = null;
         if (!Services.Input.AnyPressed) return;
-        if (question != null && !IsDear(question) && directions.Any(static way => IsPressed(way.Action))) struckAt = Now;      // he is still walking
+        if (question != null && !IsDear(question) && directions.Any(static way => IsPressed(way.Action))) struckAt = Now;      // still moving the fighter
         if (!Enumerable.Range(0, PlayerCount).Any(IsStriking)) return;
         isStrikingOn = Now < struckAt + DearRest;
         struckAt = Now;
@@ -76,7 +77,7 @@ public sealed partial class HolCtrlUI : Component
         foreach (PopUp panel in question.InChildren<PopUp>()) panel.Spring();
     }
 
-    /// <summary>A stick that is tilted, or sends noise, strikes nobody.</summary>
+    /// <summary>Only buttons count: a stick may be tilted, or drift.</summary>
     private static bool IsStriking(int player)
     {
         foreach (string action in strikes)
@@ -86,7 +87,7 @@ public sealed partial class HolCtrlUI : Component
 
     private static readonly string[] strikes = ["A", "B", "X", "Y", "SELECT"];
 
-    /// <summary>The clock has begun anew, and would show the time of an old press again.</summary>
+    /// <summary>The clock has restarted, and could reach the time of an old press again.</summary>
     public override void OnCreate() => movedAt = -1;
 
     public override void OnInput()
@@ -109,7 +110,7 @@ public sealed partial class HolCtrlUI : Component
         PlaceCursor();
     }
 
-    /// <summary>Whoever has touched nothing yet shall see that keys choose, and which.</summary>
+    /// <summary>False before the first input too: a selected control tells new players that keys work in menus.</summary>
     private static bool IsPointing => isScreenToched || Services.Input.Last(0) is not (DeviceKind.None or DeviceKind.Keyboard or DeviceKind.Gamepad);
 
     private static void WatchDevices()
@@ -124,8 +125,8 @@ public sealed partial class HolCtrlUI : Component
     }
 
     /// <summary>
-    /// Back leaves the text as it was, and the screen only when pressed again. Enter leads on to what comes after the field, and whoever was
-    /// typing types on there.
+    /// Back restores the old text; pressed again, it leaves the screen. Enter moves on to the next control, and if that is a text field, typing
+    /// continues there.
     /// </summary>
     private static void WatchTyping(TextField field)
     {
@@ -139,10 +140,10 @@ public sealed partial class HolCtrlUI : Component
         if (Selection.Current != field.node) Selection.Current?.Get<TextField>()?.Press();
     }
 
-    /// <summary>A key or a gamepad asks for the way back in this picture.</summary>
+    /// <summary>The back button of the keyboard or a gamepad was pressed in this frame.</summary>
     internal static bool IsBackAsked => IsPressed("BACK");
 
-    /// <summary>By whomever.</summary>
+    /// <summary>By any player.</summary>
     internal static bool IsPressed(string action)
     {
         for (int p = 0; p < PlayerCount; p++)
@@ -150,7 +151,7 @@ public sealed partial class HolCtrlUI : Component
         return false;
     }
 
-    /// <summary>By whomever.</summary>
+    /// <summary>By any player.</summary>
     internal static bool IsHeld(string action)
     {
         for (int p = 0; p < PlayerCount; p++)
@@ -161,12 +162,12 @@ public sealed partial class HolCtrlUI : Component
     /// <summary>In a fight the keys belong to the fighters, unless something lies over it.</summary>
     private static bool IsMenuOpen() => !Canvas.IsInputTaken && GameScreen.OnTop is not { TakesKeys: true };
 
-    /// <summary>The player sees a fight and nothing over it, so his keys steer his fighter.</summary>
+    /// <summary>The player sees a fight with nothing over it, so keys control the fighter.</summary>
     public static bool IsFightOnTop => GameScreen.OnTop is { IsFight: true };
 
     private static GameScreen? lastOnTop;
 
-    /// <summary>Another screen has the keys now, or the same one again.</summary>
+    /// <summary>Clears the selection when another screen comes to the top, so that it begins at <see cref="GameScreen.Onward"/>.</summary>
     private static void LeadOn()
     {
         GameScreen? top = GameScreen.OnTop;
@@ -175,8 +176,8 @@ public sealed partial class HolCtrlUI : Component
     }
 
     /// <summary>
-    /// Whoever stands on a row that goes away stands on the next one, and not where the screen begins. What comes after the beginning, the
-    /// screen knows itself.
+    /// When the selected row disappears, the nearest control is selected, not the first of the screen. Where the first control itself disappears, the
+    /// screen decides.
     /// </summary>
     private static bool CloseGap()
     {
@@ -187,7 +188,9 @@ public sealed partial class HolCtrlUI : Component
 
     private static bool HasDevice => Services.Input.Ready && (Services.Input.Joysticks > 0 || Services.Input.HasKeyboard(0));
 
-    /// <summary>Chooses where a screen begins: where the road leads on, at the control marked for it, or else furthest to the upper right.</summary>
+    /// <summary>
+    /// Selects a screen's first control: the one that leads to the next fight, else the marked one, else the one furthest to the upper right.
+    /// </summary>
     public static Selectable? selectFirstSelectable()
     {
         if (!HasDevice) return null;
@@ -253,7 +256,7 @@ public sealed partial class HolCtrlUI : Component
         _playerNo = player;
         Selection.Current = next;
         movedAt = RealSeconds;
-        struckAt = float.MinValue;                              // whoever goes somewhere has looked
+        struckAt = float.MinValue;                              // moving the selection shows that the player has looked
         if (next.Get<HLAutoClick>()?.Click() != true) Common.PlaySound("click");
         if (isFirst) next.Root.Get<GameScreen>()?.OnSelected(next);
     }
@@ -282,7 +285,7 @@ public sealed partial class HolCtrlUI : Component
         Node? selected = Selection.Current;
         if (!Exists(uiCursorObj) && cursorSoughtFor != selected)
         {
-            cursorSoughtFor = selected;                         // looking through the scene takes time: once for each selection
+            cursorSoughtFor = selected;                         // searching the scene is slow: once for each selection
             uiCursorObj = FindShown("cursor") ?? FindShown("uiStageCursor");
         }
         if (selected == null) return;

@@ -42,7 +42,7 @@ public sealed partial class Kit
         return Press(node, click);
     }
 
-    /// <summary>A small button that only shows a sign. An arrow goes on by one.</summary>
+    /// <summary>A small button with an icon and no text. Quick presses of an arrow all count.</summary>
     public Button IconButton(string name, float x, float y, float width, float height, string icon, Action? click = null,
         Rgba? colour = null)
     {
@@ -99,7 +99,7 @@ public sealed partial class Kit
         return back;
     }
 
-    /// <summary>A button of the gamepad presses the control too, wherever the selection is. Its sign at the lower corner says so.</summary>
+    /// <summary>Lets a gamepad button press the control too, wherever the selection is, and shows that button at the lower corner.</summary>
     public void Shortcut(Button button, string sign, HLCheckButtonPress key)
     {
         const float Radius = 15, Inside = 8;
@@ -194,7 +194,7 @@ public sealed partial class Kit
         });
         list.Add<Image>();
         list.Add(new Skin { Color = Tones.Navy, Slant = .03f });
-        list.Add(new Canvas { Order = (dropdown.node.InParents<Canvas>()?.Order ?? 0) + 1 });       // over whatever comes after it
+        list.Add(new Canvas { Order = (dropdown.node.InParents<Canvas>()?.Order ?? 0) + 1 });       // above controls that are added later
         list.Add<Modal>();
         var kit = new Kit(list, 0, 0, width, count * (height + Gap) + Gap, new(0, 1), "");
         for (int i = 0; i < count; i++)
@@ -206,7 +206,7 @@ public sealed partial class Kit
                 .Text("Item Label", 22, Gap + i * (height + Gap) + height * .62f, width - 44, height * .42f, text: dropdown.Options[i]);
             if (i != dropdown.Value) continue;
             item.node.Add<HLSetFocus>();
-            item.node.Add(new HLCheckButtonPress { PressBack = true });     // back leaves everything as it is
+            item.node.Add(new HLCheckButtonPress { PressBack = true });     // back closes the list without a change
         }
         return list;
     }
@@ -227,7 +227,7 @@ public sealed partial class Kit
         return node.Add(field);
     }
 
-    /// <summary>Looks like a button and belongs to something that is pressed as a whole.</summary>
+    /// <summary>Looks like a button but is only part of a larger control.</summary>
     public Skin Face(string name, float x, float y, float width, float height, Rgba colour) =>
         Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Button, Color = colour, Radius = 13 });
 

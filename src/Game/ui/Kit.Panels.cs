@@ -9,7 +9,7 @@ public sealed partial class Kit
             new Skin { Color = colour ?? Tones.Navy, Slant = slant, Radius = radius, Line = line, Drop = drop, HasDots = hasDots },
             blocksPointer: true).node, x, y, width, height);
 
-    /// <summary>A list that scrolls, at "Viewport/Content" below its node. Its rows are placed by themselves.</summary>
+    /// <summary>A list that scrolls, at "Viewport/Content" below its node. A grid places its rows.</summary>
     public Kit List(string name, float x, float y, float width, float height, Vec2 cell, int columns = 1, float gap = 12)
     {
         Node view = Place(name, x, y, width, height);
@@ -36,7 +36,7 @@ public sealed partial class Kit
         return Press(node, click);
     }
 
-    /// <summary>What goes into a control, with the coordinates of the control itself.</summary>
+    /// <summary>Builds inside a control, with the coordinates of the control itself.</summary>
     public Kit In(Component control)
     {
         Rect rect = control.Get<Rect>();
@@ -49,7 +49,7 @@ public sealed partial class Kit
     /// <summary>How far the seam between two halves of a screen leans, for each unit of height.</summary>
     public const float SideLean = 100f / 720;
 
-    /// <summary>The left or right half of a screen that two share, as far as any window reaches. One child for each fighter type.</summary>
+    /// <summary>The left or right half of a split screen, wide enough for any window. One child for each fighter type.</summary>
     public Kit Side(string name, bool isRight)
     {
         const float Above = 240, Beyond = 500, UpperSeam = 690 + Above * SideLean, LowerSeam = 590 - Above * SideLean;
@@ -65,7 +65,7 @@ public sealed partial class Kit
     public Image Image(string name, float x, float y, float width, float height, string sheet, string sprite) =>
         Place(name, x, y, width, height).Add(new Image { Sprite = new(sheet, sprite), BlocksPointer = false });
 
-    /// <summary>A sign around a point. Its white parts take the colour.</summary>
+    /// <summary>An icon centred on a point. Its white parts take the colour.</summary>
     public Image Icon(string name, string icon, float middleX, float middleY, float radius, Rgba? colour = null)
     {
         Image image = Image(name, middleX - radius, middleY - radius, radius * 2, radius * 2, "icons", icon);
@@ -88,8 +88,7 @@ public sealed partial class Kit
     }
 
     /// <summary>
-    /// A fighter who stands on the screen; the size is the height of a standard one. He stays below and between the edges of his room,
-    /// if it has any.
+    /// A fighter on the screen; the size is the height of a standard one. With a room, the fighter is scaled and moved to fit into it.
     /// </summary>
     public Animator Fighter(string name, string id, string clip, float x, float y, float size, bool facesLeft = false, float time = 0,
         float speed = 0, (float Left, float Top, float Right)? room = null)
@@ -138,7 +137,7 @@ public sealed partial class Kit
         return mark;
     }
 
-    /// <summary>Darkens the whole window and keeps presses from what lies below.</summary>
+    /// <summary>Darkens the whole window and blocks clicks on what lies below.</summary>
     public Skin Veil(string name, float darkness)
     {
         const float Beyond = 2000;                              // past the safe area, to the edges of any window
@@ -172,7 +171,7 @@ public sealed partial class Kit
         return node.Add(new Skin { Kind = SkinKind.Shade, Color = Tones.Ink.WithAlpha(darkness) });
     }
 
-    /// <summary>A television set for something to show.</summary>
+    /// <summary>A television set with room for controls on its screen.</summary>
     public Kit Television(string name, float x, float y, float width, float height) =>
         Inside(Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Television, Color = Tones.Red }).node, x, y, width, height);
 
@@ -189,7 +188,7 @@ public sealed partial class Kit
         Draw(name, middleX - radius, middleY - radius, radius * 2, radius * 2,
             new Skin { Kind = SkinKind.Disc, Color = Tones.Charge, Value = value });
 
-    /// <summary>One thing that the player owns: icon, amount in "txt", and a plus that buys more.</summary>
+    /// <summary>How much of a currency the player has: icon, amount in "txt", and a plus that buys more.</summary>
     public Text Purse(string name, string icon, float x, float y, float width, string amount, Action? buy = null)
     {
         Kit plate = Panel(name, x, y, width, 38, slant: Skin.CommonSlant, radius: 9, line: 4, drop: 4, hasDots: false);

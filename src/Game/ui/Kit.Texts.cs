@@ -2,7 +2,7 @@ namespace Strovia.Game.ui;
 
 public sealed partial class Kit
 {
-    /// <summary>Whatever has to be read is at least this large at 1280 x 720.</summary>
+    /// <summary>Smallest readable text size at 1280 x 720.</summary>
     public const float SmallestText = 18;
     private const float CapitalsBelowMiddle = 0.36f;
 
@@ -83,7 +83,7 @@ public sealed partial class Kit
         return words;
     }
 
-    /// <summary>What a figure says; the tip points at it.</summary>
+    /// <summary>A speech bubble; its tip points at the speaker.</summary>
     public Text Speech(string name, float x, float y, float width, float height, float tipX, float tipY, string? text = null)
     {
         Skin bubble = Draw(name, x, y, width, height,

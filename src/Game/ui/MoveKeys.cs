@@ -6,11 +6,11 @@ public static class MoveKeys
     public const float Width = 68;
     private const float Sign = 15;
 
-    /// <summary>What every fighter can do. The names are those of the keys' screen.</summary>
+    /// <summary>Moves that every fighter has, named as on the screen for the keys.</summary>
     public static readonly (string Name, string[] Buttons)[] Basics =
         [("move", ["LEFT", "RIGHT"]), ("attack", ["A"]), ("jump", ["B"]), ("block", ["DOWN"])];
 
-    /// <summary>What a newcomer is told, one after the other. Who is to block has to be struck first, so that comes last.</summary>
+    /// <summary>The lessons for beginners, in order. Blocking comes last, since the player has to be attacked first.</summary>
     public static readonly (string Name, string[] Buttons)[] Lessons = [.. Basics[..^1], ("skillX", ["X"]), Basics[^1]];
 
     /// <summary>Signs and name of a basic move in a row, from the left.</summary>
@@ -23,7 +23,7 @@ public static class MoveKeys
             text: text ?? Kit.Say("HLControlMapper/" + name));
     }
 
-    /// <summary>How the controls of a move end; its texts end with the whole name.</summary>
+    /// <summary>Suffix of the names of a move's controls. Its text terms end with the whole name of the move.</summary>
     public static string Label(string move) => move == "JumpSuper" ? "JumpS" : move;
 
     public static string[] Of(string move) => move switch

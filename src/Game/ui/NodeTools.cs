@@ -1,6 +1,6 @@
 namespace Strovia.Game.ui;
 
-/// <summary>What screens do with their nodes all the time.</summary>
+/// <summary>Short forms for what screens often do with nodes.</summary>
 public static class NodeTools
 {
     public static void Show(this Node node, bool isOn) => node.Active = isOn;

@@ -11,7 +11,7 @@ public sealed class NoticePlace : Component
     public override void OnEnable() => Find();
     public override void OnFrame() => Find();
 
-    /// <summary>The area that notices belong to; what lies between grows and shrinks with them.</summary>
+    /// <summary>The area in which notices are placed. The node between scales with the pop-up animation.</summary>
     private Rect Area => node.Parent!.Parent!.Part<Rect>();
 
     private void Find()

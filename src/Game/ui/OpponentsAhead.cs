@@ -1,12 +1,12 @@
 namespace Strovia.Game.ui;
 
 /// <summary>
-/// Has the opponents of the next story fight painted and their voices made, beside the arena that is made ready. Both wait for the open curtain, or
-/// the player would wait behind it.
+/// Preloads pictures and voices of the opponents in the next story fight, beside the arena. It starts when no transition is running, since it would
+/// delay that.
 /// </summary>
 public sealed class OpponentsAhead : Component
 {
-    /// <summary>Somebody else instead: the cast of a show.</summary>
+    /// <summary>Fighters to preload instead: the cast of a cutscene.</summary>
     public string[] Cast = [];
 
     public override void OnStep()

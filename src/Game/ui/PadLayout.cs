@@ -1,8 +1,8 @@
 namespace Strovia.Game.ui;
 
 /// <summary>
-/// Which button of a gamepad does in the player's layout what a letter of the keyboard and the touch pad stands for. Whoever plays may use both,
-/// and neither changes what is held on the other.
+/// Maps the letter of a move, as on the touch pad, to a gamepad button in the player's layout. Keyboard and gamepad may be used together, and neither
+/// changes what is held on the other.
 /// </summary>
 public static class PadLayout
 {
@@ -14,7 +14,7 @@ public static class PadLayout
         ["Y"] = ("B", "Y", "B"),
     };
 
-    /// <summary>Directions and supers keep theirs.</summary>
+    /// <summary>Directions and super moves have the same button in every layout.</summary>
     public static string ButtonOf(string letter) => faceButtons.TryGetValue(letter, out var by)
         ? Global.gamepadLayout switch { 1 => by.First, 2 => by.Second, _ => by.Stick }
         : letter switch { "S" => "R", "L" when Global.isArcadeStick(0) => "R2", _ => letter };
@@ -25,6 +25,6 @@ public static class PadLayout
     public static bool IsPressed(int player, string letter) => Services.Input.PressedOnPad(player, AllOf(letter))
         || (Services.Input.HasKeyboard(player) && Services.Input.KeyPressed(KeyMap.KeyOf(letter)));
 
-    /// <summary>Supers have a second button, beside the one that signs show.</summary>
+    /// <summary>Super moves have a second button, beside the one that signs show.</summary>
     private static string AllOf(string letter) => letter == "S" ? letter : ButtonOf(letter);
 }

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ui;
 
-/// <summary>Holds a clip for some pictures before it runs.</summary>
+/// <summary>Starts a clip after a delay in frames.</summary>
 public sealed class PauseAnimation : Component
 {
     private const double PicturesPerSecond = 60;

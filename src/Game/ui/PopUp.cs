@@ -1,8 +1,8 @@
 namespace Strovia.Game.ui;
 
 /// <summary>
-/// Lets its panel spring up whenever it is shown: small, a little too large, right. The darkness behind it fades in. A question does so again
-/// when somebody presses keys without having read it.
+/// Pop-up animation of a panel whenever it is shown: it grows a little too large, then settles at its size, while the darkness behind it fades in. It
+/// repeats when the player mashes buttons without reading a question.
 /// </summary>
 public sealed class PopUp : Component
 {

@@ -1,8 +1,8 @@
 namespace Strovia.Game.ui;
 
 /// <summary>
-/// Builds the layer that holds one child for each kind of popup. A screen that shows popups itself has a layer of its own, made here
-/// too, as the last thing, so that it lies on top: whichever is the current one must have them all.
+/// Builds the popup layer, with one child for each kind of popup. Some screens have a layer of their own, built last so that it lies on top. It has
+/// all kinds too, since every popup opens in the current layer.
 /// </summary>
 public static class PopupKinds
 {
@@ -44,7 +44,7 @@ public static class PopupKinds
         return layer;
     }
 
-    /// <summary>Lies over everything, darkens it and keeps all keys and presses to itself.</summary>
+    /// <summary>Frame of a modal dialog: it lies over everything, darkens it and takes all input.</summary>
     internal static (Kit Whole, Kit Panel) Frame(Kit layer, string kind, float x = X, float y = Y, float width = Width, float height = Height)
     {
         Kit whole = layer.Group(kind).Says(kind);
@@ -97,7 +97,7 @@ public static class PopupKinds
             panel.Button("btnYes", 652, 440, 254, 76, uiPopup.BtnPopupCheckBoxYes, Tones.Yes, size: 33, icon: "check"));
     }
 
-    /// <summary>The button that deletes comes only when the word is typed.</summary>
+    /// <summary>The delete button appears when the word is typed.</summary>
     private static void Delete(Kit layer)
     {
         (Kit whole, Kit panel) = Frame(layer, "uiPopupDelete");
@@ -133,7 +133,7 @@ public static class PopupKinds
         }
     }
 
-    /// <summary>Lies at the lower edge and leaves the screen usable.</summary>
+    /// <summary>A short notice at the lower edge. It isn't modal: the screen stays usable.</summary>
     private static void Toast(Kit layer)
     {
         Kit whole = layer.Bottom.Group("uiPopupMini").Says("uiPopupMini");
@@ -163,7 +163,7 @@ public static class PopupKinds
 
     internal static void Focus(Button button) => button.node.Add<HLSetFocus>();
 
-    /// <summary>The two of a question. The keys begin on YES, unless it costs something.</summary>
+    /// <summary>The buttons of a question. The selection begins on YES, unless that spends something.</summary>
     internal static void Answers(Button refuse, Button accept, bool isDear = true)
     {
         Focus(refuse);
@@ -171,7 +171,7 @@ public static class PopupKinds
         accept.IsDear = isDear;
     }
 
-    /// <summary>The keys for going back press it.</summary>
+    /// <summary>The back keys press it.</summary>
     internal static Button Closes(Button button)
     {
         button.node.Add(new HLCheckButtonPress { PressBack = true });

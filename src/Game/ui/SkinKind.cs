@@ -39,17 +39,17 @@ public enum SkinKind
     Speech,
     /// <summary>A coloured stage with rays and dots behind a whole screen.</summary>
     Backdrop,
-    /// <summary>Half a screen with rays, in the colour of whoever stands in it; its inner edge leans.</summary>
+    /// <summary>Half a screen with rays, in the colour of a fighter type; its inner edge leans.</summary>
     Side,
     /// <summary>Darkness behind a question.</summary>
     Veil,
-    /// <summary>What is locked lies under it.</summary>
+    /// <summary>Darkness and a padlock over something locked.</summary>
     Lock,
-    /// <summary>The stripes between two screens.</summary>
+    /// <summary>The stripes of the transition between two screens.</summary>
     Curtain,
-    /// <summary>Turns while something is awaited.</summary>
+    /// <summary>Turns while the game is loading or waits for an answer.</summary>
     Spinner,
-    /// <summary>Paper falls in front of what lies below.</summary>
+    /// <summary>Confetti falls in front of what lies below.</summary>
     Confetti,
     Rain,
     /// <summary>A white ring that can be laid around anything.</summary>
@@ -62,6 +62,6 @@ public enum SkinKind
     Pointer,
     /// <summary>Darkness that fades downward.</summary>
     Shade,
-    /// <summary>Nothing of its own: only the ring shows where it is.</summary>
+    /// <summary>Draws nothing: only the focus ring shows where it is.</summary>
     None,
 }

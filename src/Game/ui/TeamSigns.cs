@@ -1,6 +1,6 @@
 namespace Strovia.Game.ui;
 
-/// <summary>The teams of a fight by colour and by shape: everybody tells these colours apart, however he sees them, and the shapes anyway.</summary>
+/// <summary>Colour and shape of each team in a fight. Colour-blind players can tell these colours apart, and the shapes differ too.</summary>
 public static class TeamSigns
 {
     private static readonly Rgba[] colours = [Tones.Cyan, Tones.Go, Tones.Yellow, Rgba.Hex("#D81E5B")];
@@ -10,8 +10,8 @@ public static class TeamSigns
     public static string ShapeOf(int team) => Of(shapes, team);
 
     /// <summary>
-    /// The first team, the player's own unless people fight people, shares its signs with nobody. Where all fight for themselves there are
-    /// more teams than signs of one kind, but no two share both.
+    /// The first team shares its signs with no other; it is the player's, except in versus matches. In a free-for-all there are more teams than
+    /// colours or shapes, but no two have both in common.
     /// </summary>
     private static T Of<T>(T[] signs, int team) => team <= 1 ? signs[0] : signs[1 + (team - 2) % (signs.Length - 1)];
 }

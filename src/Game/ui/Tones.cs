@@ -1,6 +1,6 @@
 namespace Strovia.Game.ui;
 
-/// <summary>The colours of the interface by what they say.</summary>
+/// <summary>The colours of the interface, named by meaning.</summary>
 public static class Tones
 {
     public static readonly Rgba

@@ -1,14 +1,13 @@
 namespace Strovia.Game.ui;
 
 /// <summary>
-/// The way through the menus beside the road: whoever comes back to a screen finds the selection where he left it. The road itself forgets, see
-/// <see cref="GameScreen.Onward"/>.
+/// Restores the selection when the player comes back to a screen. Screens on the way to a fight don't need it: see <see cref="GameScreen.Onward"/>.
 /// </summary>
 internal static class Trail
 {
     private static List<(string Screen, string Focus)> Steps => Global.My.menus.trail;
 
-    /// <summary>Where the selection stands on a screen that is about to go, or "".</summary>
+    /// <summary>Path of the selected control on a screen that is about to close, or "".</summary>
     public static string FocusOn(Node screen) =>
         Selection.Current is { } focus && focus != screen && focus.Root == screen ? focus.Path[(screen.Name.Length + 1)..] : "";
 

@@ -5,7 +5,9 @@ public sealed class Translated : Component
 {
     public required string Term { get; init => written = Kit.Say(field = value); }
 
-    /// <summary>What the term said last. It is known before the node is first shown, or that would undo what was written there until then.</summary>
+    /// <summary>
+    /// The last text from the language files. Set with the term, or a text that is written before the node is first shown would be lost.
+    /// </summary>
     private string written = "";
 
     public override void OnEnable()

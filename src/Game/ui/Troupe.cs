@@ -1,8 +1,8 @@
 namespace Strovia.Game.ui;
 
-/// <summary>The fighters below it are large and only stand there: whoever draws them may do so in every second picture.</summary>
+/// <summary>Marks a team of large fighters who stand still. To save time, the painter redraws them only every second frame.</summary>
 public sealed class Troupe : Component
 {
-    /// <summary>There are two, 0 and 1.</summary>
+    /// <summary>0 or 1: the painter redraws the two teams by turns.</summary>
     public int Number;
 }

@@ -1,4 +1,4 @@
 namespace Strovia.Game.ui;
 
-/// <summary>Marks what shows a dragging finger.</summary>
+/// <summary>Marks the picture of a dragging finger.</summary>
 public sealed class btnDragAnim : Component;

@@ -9,7 +9,7 @@ public static class btnHint
     public static void Build(Kit screen, params (string Key, string Term)[] hints) =>
         Build(screen, hints, [.. hints.Select(hint => Kit.LettersIn(screen.TextOf(hint.Term)))]);
 
-    /// <summary>The same where another language can be chosen: its words have room too.</summary>
+    /// <summary>The same for screens on which the language can be changed: there is room for the longest translation.</summary>
     public static void BuildForAll(Kit screen, params (string Key, string Term)[] hints) =>
         Build(screen, hints, [.. hints.Select(static hint => Services.Locale.InAllLanguages(hint.Term).Max(Kit.LettersIn))]);
 

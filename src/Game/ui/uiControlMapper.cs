@@ -5,7 +5,7 @@ public sealed class uiControlMapper : GameScreen
 {
     private const string Name = "HLControlMapper";
 
-    /// <summary>What can be chosen, by the names that the texts have for it.</summary>
+    /// <summary>Actions whose key can be changed, with the names of their texts.</summary>
     private static readonly (string Row, string Action)[] rows =
     [
         ("left", "LEFT"), ("right", "RIGHT"), ("up", "UP"), ("down", "DOWN"), ("attack", "A"), ("jump", "B"),
@@ -40,7 +40,7 @@ public sealed class uiControlMapper : GameScreen
 
         Kit ask = screen.Group("ask");
         ask.Node.Add<Modal>();
-        ask.Node.Add<isPopup>().useCommonNavHolCtrlUI = true;   // there is nothing to move to, so every key is an answer
+        ask.Node.Add<isPopup>().useCommonNavHolCtrlUI = true;   // there is no control to select, so every key is an answer
         ask.Veil("veil", .72f);
         ask.Panel("panel", 330, 246, 620, 200, slant: .07f).TextBox("txtPress", 384, 276, 516, 140, 26);
         ask.Key("leave", 610, 416, 15, KeyMap.WayOut);
@@ -64,14 +64,14 @@ public sealed class uiControlMapper : GameScreen
         if (chosen == null) return;
         if (!isListening)
         {
-            isListening = true;                                 // the press that asked is no answer
+            isListening = true;                                 // skip the press that opened the question
             return;
         }
         string key = Services.Input.PressedKey;
-        bool hasOther = key == "" && (Services.Input.AnyPressed || Services.Input.PointerPressed);     // gamepad and mouse only leave
+        bool hasOther = key == "" && (Services.Input.AnyPressed || Services.Input.PointerPressed);     // gamepad and mouse cancel
         if (hasOther || (key == KeyMap.WayOut && chosen != "PAUSE")) Close();
         if (key == "" || chosen == null) return;
-        if (KeyMap.KeyOf(chosen) == KeyMap.WayOut && KeyMap.UserOf(key) is { } user && user != chosen)     // nothing else can have that one
+        if (KeyMap.KeyOf(chosen) == KeyMap.WayOut && KeyMap.UserOf(key) is { } user && user != chosen)     // the other action would get Escape
         {
             string row = rows.FirstOrDefault(r => r.Action == user).Row ?? user;
             Question.SetText("panel/txtPress", Kit.Say(Name + "/txtTaken", Kit.Say($"{Name}/{row}")));

@@ -1,14 +1,16 @@
 namespace Strovia.Game.ui;
 
-/// <summary>The one way from a screen to the next: a curtain closes, the screens change places behind it, the curtain opens.</summary>
+/// <summary>
+/// The transition to another screen: a curtain closes, the screens are exchanged behind it, the curtain opens. There is no other way.
+/// </summary>
 public sealed class uiFade : Component
 {
     /// <summary>By this step the curtain covers everything.</summary>
     public const int SwapStep = 20;
-    /// <summary>So many steps at most the curtain waits for an arena that is still being painted.</summary>
+    /// <summary>The most steps that the curtain waits for an arena that is still being painted.</summary>
     private const int LongestWait = 75;
     private const float StepRatio = 0.02f, Open = 0.5f, LongestFrame = .1f;
-    /// <summary>From here on the player sees what he clicks on.</summary>
+    /// <summary>Share of the animation from which the new screen takes clicks, since the player sees enough of it.</summary>
     private const float Clickable = .65f;
 
     /// <summary>What is done behind the closed curtain.</summary>
@@ -21,7 +23,7 @@ public sealed class uiFade : Component
     public static string? sPrefab => Exists(instance) ? instance.change?.Screen : null;
 
     private Change? change;
-    /// <summary>Asked for while this one ran.</summary>
+    /// <summary>Transitions that were requested while this one ran.</summary>
     private Queue<Change> next = new();
 
     private int waited;
@@ -30,26 +32,25 @@ public sealed class uiFade : Component
     public int stateFrame;
     public float animRatio;
 
-    /// <summary>Nothing of what lies behind can be seen, or the new screen is there already.</summary>
+    /// <summary>The curtain has closed, and the screens have been exchanged.</summary>
     public bool IsClosed => stateFrame >= SwapStep;
 
-    /// <summary>What lies behind comes into view.</summary>
+    /// <summary>The new screen comes into view.</summary>
     public bool IsOpening => animRatio > Open;
 
-    /// <summary>The running transition will take this screen away.</summary>
+    /// <summary>The running transition will close or hide this screen.</summary>
     public static bool WillEnd(Node screen) => Exists(instance) && instance.change is { } change && !instance.IsClosed
         && (change.Ends == screen || change.EndsToo == screen || change.Hides?.node.Root == screen);
 
     /// <summary>
-    /// Loads screen <paramref name="s"/> and takes <paramref name="objDstry"/> away. False when the transition can't start: then nothing
-    /// happens.
+    /// Opens screen <paramref name="s"/> and destroys <paramref name="objDstry"/>. False when the transition can't start: then nothing happens.
     /// </summary>
     public static bool fadeAndLoad(string? s, Node? objDstry) => fadeAndLoad(s, null, objDstry, null, null, null);
 
     /// <summary>
-    /// Behind the curtain the arena <paramref name="s2"/> and the screen <paramref name="s"/> are made, the canvases switched and the two
-    /// objects destroyed. While another transition runs, this one waits for its end. False when it comes to nothing, and the caller stays
-    /// as it is: there is no such screen, the asking one is gone, or another transition does the same or ends it.
+    /// Behind the curtain the arena <paramref name="s2"/> and the screen <paramref name="s"/> are created, the canvases switched and the two objects
+    /// destroyed. While another transition runs, this one waits for its end. False, and no change, if there is no such screen, the requesting one is
+    /// gone, or a pending transition already does the same or closes it.
     /// </summary>
     public static bool fadeAndLoad(string? s, string? s2, Node? objDstry, Node? objDstry2, Canvas? canvHide, Canvas? canvShow)
     {
@@ -65,7 +66,7 @@ public sealed class uiFade : Component
         return true;
     }
 
-    /// <summary>An open curtain is there until the end of the step, but does nothing more.</summary>
+    /// <summary>Null when the curtain is fully open: its node exists until the end of the step, but takes no more requests.</summary>
     private static uiFade? Running => Exists(instance) && instance.animRatio < 1 ? instance : null;
 
     private static uiFade Begin(Change? asked)
@@ -75,11 +76,11 @@ public sealed class uiFade : Component
         return instance;
     }
 
-    /// <summary>So the second half of a double press does nothing.</summary>
+    /// <summary>A pending transition already does this, as after a double press.</summary>
     private bool Comprises(Change asked) =>
         next.Append(change).Any(other => other != null && (asked.Ends != null ? asked.Ends == other.Ends : asked.Screen == other.Screen));
 
-    /// <summary>Only closes the curtain, for what changes behind it at step <see cref="SwapStep"/>; then it opens again.</summary>
+    /// <summary>Closes and opens the curtain without changing screens. The caller makes its change at step <see cref="SwapStep"/>.</summary>
     public static void fadeOut()
     {
         if (Running == null) Begin(null);
@@ -98,7 +99,7 @@ public sealed class uiFade : Component
         fade.Pose();
     }
 
-    /// <summary>The player is called to a screen: what he has asked for elsewhere doesn't come any more.</summary>
+    /// <summary>Cancels the transitions that other screens have requested, because the player is taken to this one.</summary>
     internal static void Withdraw(Node called)
     {
         if (!Exists(instance)) return;
@@ -106,7 +107,7 @@ public sealed class uiFade : Component
         instance.next = new(instance.next.Where(asked => asked.Ends == called));
     }
 
-    /// <summary>Over a fight that stands still there are no steps, but the player wants to get on.</summary>
+    /// <summary>While a fight is paused there are no steps, so the transition runs by real time.</summary>
     public override void OnFrame()
     {
         if (TimeScale > 0) return;
@@ -129,7 +130,7 @@ public sealed class uiFade : Component
 
     private static bool IsSetMissing => Drawable.Shown.Any(static thing => thing is Scenery { IsMissing: true, Order: >= 0 });
 
-    /// <summary>The curtain closes again for whoever waits, unless the screen that asked is gone.</summary>
+    /// <summary>Begins the next requested transition, unless the screen that requested it is gone.</summary>
     private bool GoOn()
     {
         while (next.TryDequeue(out change))

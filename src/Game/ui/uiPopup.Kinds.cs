@@ -51,7 +51,7 @@ public sealed partial class uiPopup
         }, () => KeepAnswers(yes, no));
     }
 
-    /// <param name="missing">How many more would be enough.</param>
+    /// <param name="missing">How many the player lacks; 0 if the text shouldn't say it.</param>
     public static void ShowPopupCoins(PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null, string? noLabel = null,
         int missing = 0) => Refuse("uiPopupCoins", yes, no, yesLabel, noLabel, missing);
     public static void ShowPopupGems(PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null, string? noLabel = null,
@@ -72,14 +72,14 @@ public sealed partial class uiPopup
     public static void ShowPopupRareDraft(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupDraftGems", yes, no);
     public static void ShowPopupLag(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupLag", yes, no);
 
-    /// <param name="who">Whom it deletes; without it whoever plays.</param>
-    /// <param name="deed">What happens to him, if his account stays.</param>
+    /// <param name="who">Name of the account; null for the player's own.</param>
+    /// <param name="deed">Title and button label if the account itself stays, such as "Start over".</param>
     public static void ShowPopupDelete(PopUpDelegate? yes, PopUpDelegate? no, string? who = null, string? deed = null) => Open("uiPopupDelete", p =>
     {
         p.SetText("panel/txtHeader", deed ?? Kit.Say("uiPopupDelete/txtHeader"));
         p.SetText("btnDelete/txt", deed ?? Kit.Say("uiPopupDelete/btnDelete"));
         p.SetText("panel/txtBody", Kit.Say("uiPopupDelete/txtBody", Kit.Say("uiPopupDelete/word"), who ?? Global.playerName));
-        p.Part<TextField>("panel/password").Value = "";         // it may remember another question
+        p.Part<TextField>("panel/password").Value = "";         // may be left from an earlier question
     }, () => KeepAnswers(yes, no));
 
     /// <summary>Asks before gems become coins.</summary>
@@ -117,7 +117,7 @@ public sealed partial class uiPopup
         {
             FillTexts(p, title, body);
             p.SetText("panel/Toggle/txtQuestion", txtcheckbox);
-            p.Part<Toggle>("panel/Toggle").SetSilently(false);      // it may remember another question
+            p.Part<Toggle>("panel/Toggle").SetSilently(false);      // may be left from an earlier question
         }, () => (btnYesCallbackCheckbox, btnNoCallbackCheckbox) = (yes, no));
     }
 

@@ -34,7 +34,7 @@ public sealed partial class uiPopup
         CodeField?.SetSilently(password);
     }
 
-    /// <summary>Who has a keyboard types the code, and then presses Enter.</summary>
+    /// <summary>A digit from the keyboard. After the last one OK is selected, so that Enter confirms.</summary>
     internal static void TypeCode(char sign)
     {
         BtnPopupPasswordPress(sign == '\b' ? -1 : sign - '0');

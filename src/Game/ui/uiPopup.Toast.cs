@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace Strovia.Game.ui;
 
-/// <summary>A short notice that goes by itself.</summary>
+/// <summary>A toast: a short notice that disappears by itself.</summary>
 public sealed partial class uiPopup
 {
     private const int PraiseHoldOff = 200, Praises = 7;
     private const double ToastSeconds = 5;
     private static int toasts;
-    /// <summary>Until then the announcer has praised enough.</summary>
+    /// <summary>Engine step until which the announcer doesn't praise again.</summary>
     private static int blockPraiseFrame;
 
     public static void ShowPopupMini(string body)
@@ -18,7 +18,7 @@ public sealed partial class uiPopup
         else HoldPraise();
         Open("uiPopupMini", p =>
         {
-            p.Active = false;                               // it pops up anew
+            p.Active = false;                               // restarts the pop-up animation
             p.Active = true;
             p.SetText("panel/txtBody", body);
             p.Parent?.Get<uiPopup>()?.StartRoutine(HideLater(++toasts));
@@ -33,7 +33,7 @@ public sealed partial class uiPopup
 
     private static void HoldPraise() => blockPraiseFrame = Common.frameCount + PraiseHoldOff;
 
-    /// <summary>Keys find it once it can have been seen: before, they are meant for what it covers.</summary>
+    /// <summary>The notice, once the player can have seen it. Before that, keys are meant for what it covers.</summary>
     private static Node? Notice => Exists(root) && root.Find("uiPopupMini") is { ActiveInTree: true } notice && Modal.Admits(notice)
         && notice.Part<PopUp>() is { HasSprung: true } ? notice : null;
 
@@ -42,7 +42,9 @@ public sealed partial class uiPopup
         Notice is { } notice && !IsWithin(control, notice)
         && control.Get<Rect>() is { } place && notice.Part<Rect>("panel").Contains(place.Middle);
 
-    /// <summary>Back closes a notice before it does anything else, if that lies over something. Otherwise nobody wants to press twice.</summary>
+    /// <summary>
+    /// Whether back presses this control. A notice that covers something is closed first; one that covers nothing needs no extra press.
+    /// </summary>
     internal static bool HasBack(Node control) => Notice is not { } notice || IsWithin(control, notice)
         || !Selection.All.Any(static other => other.IsInteractable && IsUnderNotice(other.node));
 

@@ -1,17 +1,17 @@
 namespace Strovia.Game.ui;
 
-/// <summary>The canvas that is made for popups goes when its last one is answered.</summary>
+/// <summary>A canvas created for popups. It is destroyed when the last one is answered.</summary>
 public sealed class uiPopupCanvas : Component
 {
     public static bool canDestroyWhenNotShowing;
 
-    /// <summary>Kinds of popups that open here with the next picture.</summary>
+    /// <summary>Kinds of popups that open here in the next frame.</summary>
     internal readonly List<string> expected = [];
 
     public override void OnFrame()
     {
         if (!canDestroyWhenNotShowing || expected.Count > 0) return;
         canDestroyWhenNotShowing = false;
-        if (!uiPopup.HasOpen(node.Find(uiPopup.PathInCanvas))) DestroyNow(node);        // an answer may open the next one in this picture
+        if (!uiPopup.HasOpen(node.Find(uiPopup.PathInCanvas))) DestroyNow(node);        // an answer may have opened the next one in this frame
     }
 }

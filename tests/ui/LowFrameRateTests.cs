@@ -2,14 +2,14 @@ using Strovia.Game.ui;
 
 namespace Strovia.Tests.ui;
 
-/// <summary>However long a computer takes for its pictures, a press does what the player meant by it.</summary>
-public class PictureTests
+/// <summary>At low frame rates, too, a press does what the player meant by it.</summary>
+public class LowFrameRateTests
 {
     private readonly FakeInput input = new();
     private int presses, answers;
     private readonly Node panel;
 
-    public PictureTests()
+    public LowFrameRateTests()
     {
         Kit screen = Kit.Screen("screen");
         screen.Button("button", 100, 100, 200, 60, () =>
@@ -47,13 +47,13 @@ public class PictureTests
         Assert.Equal((3, 1), (presses, answers));
     }
 
-    /// <summary>All pictures take so long. He presses twice, then once whenever he has seen what came of it.</summary>
+    /// <summary>All frames take equally long. A double press, a single one and another double press count as three.</summary>
     [Theory]
     [InlineData(.016, .15)]
     [InlineData(.1, .15)]
     [InlineData(.6, .15)]
     [InlineData(.6, .5)]
-    public void ADoublePressCountsOnceHoweverLongEachPictureTakes(double picture, double apart)
+    public void ADoublePressCountsOnceHoweverLongEachFrameTakes(double picture, double apart)
     {
         var screen = Kit.Screen("other");
         int count = 0;
