@@ -1,6 +1,6 @@
 namespace Strovia.Game.economy;
 
-/// <summary>Pictures of items with their rarity, as they stand in the slots of a fighter and in the inventory.</summary>
+/// <summary>Draws items with their rarity, in a fighter's slots and in the inventory.</summary>
 public static class ItemSlots
 {
     public const int Count = 3;
@@ -54,11 +54,11 @@ public static class ItemSlots
         if (item != null) frame.Part<Image>("itemPic/pic").Sprite = new("uiItems", "item" + item.name);
     }
 
-    /// <summary>One slot is always open, one opens at level 10, and one at level 20, or earlier for whoever grows no further.</summary>
+    /// <summary>The first slot is always open, the others open at levels 10 and 20, or at the fighter's highest level if that is lower.</summary>
     private static int OpensAt(CharInfo info, int slot) => Math.Min(slot * LevelsPerSlot, Global.getMaxCharLV(info));
     public static int OpenFor(CharInfo info) => 1 + Enumerable.Range(1, Count - 1).Count(slot => info.lv >= OpensAt(info, slot));
 
-    /// <summary>Puts the sign over a slot that opens with a level.</summary>
+    /// <summary>Covers a slot with a lock, and the level that opens it.</summary>
     public static void AddLock(Kit slot, float x, float y, float size)
     {
         Kit locked = slot.Group("lock");

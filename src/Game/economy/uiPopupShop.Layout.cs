@@ -70,7 +70,7 @@ public sealed partial class uiPopupShop
         stall.Image("counter", -400, 560, 820, 400, Kit.StudioSheet, "counter");
         stall.Image("takings", 266, 500, 150, 86, Kit.StudioSheet, "coins9");
         stall.Speech(Global.gems >= Prices.CoinOffers[1].Gems ? "txtShopkeeper" + saying : "txtNoGems", 36, 138, 330, 72, 216, 240);
-        screen.BackButton(shop.btnBack).node.Add<HLSetFocus>();         // nobody spends anything by pressing on
+        screen.BackButton(shop.btnBack).node.Add<HLSetFocus>();         // so that nobody buys anything by pressing repeatedly
         screen.Headline();
         Wallet.Build(screen, null, null);
         return (screen, screen.Group("uiPopupShop").Panel("panelLeft", 430, 152, 826, 520), shop);
@@ -99,7 +99,7 @@ public sealed partial class uiPopupShop
     /// <summary>Says why there is no advert.</summary>
     private static void AddSign(Kit card, Ware ware) => card.Tag("txtDesc", ware.Middle, Top + 66, 190, 42, Tones.Navy, "");
 
-    /// <summary>Springs up when the player has too few gems.</summary>
+    /// <summary>A cross that appears when the player has too few gems.</summary>
     private static void AddCross(Kit card, Ware ware)
     {
         Node cross = card.Mark("iconX", ware.Middle, Top + 200, 50, icon: "cross", colour: Tones.Red).node;
