@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Strovia.Game.frontend;
 
-/// <summary>Hands the picture of the last knock-out to the player's friends.</summary>
+/// <summary>Shares the screenshot of the last knock-out.</summary>
 public sealed class HLShare : Component
 {
     private const float LongestWait = 2;
@@ -14,7 +14,7 @@ public sealed class HLShare : Component
         StartRoutine(ShareWhenReady(path));
     }
 
-    /// <summary>Right after a knock-out the picture is still being written.</summary>
+    /// <summary>Waits for the file, since right after a knock-out the screenshot is still being written.</summary>
     private static IEnumerator ShareWhenReady(string path)
     {
         for (float t = 0; t < LongestWait && !File.Exists(path); t += FrameSeconds * TimeScale) yield return null;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>How a stage is fought, and which fighters it demands.</summary>
+/// <summary>Shows how a stage is fought, and which fighters it demands.</summary>
 public static class TeamRule
 {
     private const float Width = 258;
@@ -13,7 +13,7 @@ public static class TeamRule
         words.TextBox("txtLine", x + 12, y + 34, Width - 26, 64, Kit.SmallestText, text: "");
     }
 
-    /// <summary>The demand. One of these is shown: so many stars or one type, for everybody or only for the captain.</summary>
+    /// <summary>What the stage demands: a number of stars or one type, for the whole team or only for the captain.</summary>
     public static void Build(Kit corner, float x, float y)
     {
         const float Height = 46;
@@ -46,7 +46,7 @@ public static class TeamRule
             group.Text("txtWho", x + 16, y + 30, 84, 20, style: TextStyle.Body, colour: Tones.Hint, text: Kit.Say("uiTeamStart/uiRule/" + term));
     }
 
-    /// <summary>The rule, and the time where it is limited.</summary>
+    /// <summary>The rule, with the time limit if there is one.</summary>
     public static string Headline(StageInfo stage, int own)
     {
         string rule = TextDB.GetStageForm(stage, Global.stageID, own);
