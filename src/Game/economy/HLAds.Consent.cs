@@ -174,7 +174,7 @@ public sealed partial class HLAds
 
     private static void CaptureAdvertisingId()
     {
-        if (!Services.AdvertisingId.Request(OnAdvertisingId)) OnAdvertisingId("", false, "there is none here");
+        if (!Services.AdvertisingId.Request(OnAdvertisingId)) OnAdvertisingId("", false, "this platform has none");
     }
 
     private static void OnAdvertisingId(string id, bool isTracked, string error)
