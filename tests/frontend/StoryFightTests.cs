@@ -115,7 +115,7 @@ public sealed class StoryFightTests : IDisposable
     [InlineData("KO.png")]
     public void ScreenshotGetsOneFileExtension(string name) => Assert.Equal("KO.png", HLScreenshot.Capture(name));
 
-    /// <summary>The first 50 coins count in full, the next 30 four fifths, the rest three fifths; a loser's share of the experience comes on top.</summary>
+    /// <summary>The first 50 coins count in full, the next 30 for 80%, the rest for 60%. A loser's coins for experience are added in full.</summary>
     [Theory]
     [InlineData("uiWin", 1000, 100, false, 1000, 176 + 250)]
     [InlineData("uiLose", 1000, 100, false, 1000, 236)]
@@ -139,7 +139,7 @@ public sealed class StoryFightTests : IDisposable
         Assert.Equal(shares, (Global.getCharInfo("Shishima").lv, Global.getCharInfo("Shishima").xp));
     }
 
-    /// <summary>The window is closed at the last fall, while the winners celebrate, or over the results: the record is the same each time.</summary>
+    /// <summary>The game is closed at the knock-out, during the celebration, or over the results, and the record is the same each time.</summary>
     [Theory]
     [InlineData(2, "uiWin", "stage 6 of 6, ", "drawn True")]
     [InlineData(1, "uiLose", "stage 5 of 1, ", "drawn False")]
@@ -175,7 +175,7 @@ public sealed class StoryFightTests : IDisposable
     }
 
     [Fact]
-    public void ABonusJoinsWhatTheFightPaid()
+    public void BonusIsAddedToTheEarnings()
     {
         Choose(2, "Steve");
         Services.Adverts = new economy.AdvertTests.Network("None left");

@@ -60,7 +60,7 @@ public sealed class TeamEditorTests : IDisposable
     private void DragCard(string id, float toX) => Drag(Card(id).Position, (Part("world").Position.x - Card(id).Position.x) / Unit + toX, 1.9f);
     private void DragFighter(string id, float x, float y) => Drag(Fighter(id).Position + new Vec3(0, Unit), x, y);
 
-    // ---- By hand ----
+    // ---- By pointer ----
 
     [Theory]
     [InlineData(-.9f, "Steve,Zambar,Shishima,Paul")]

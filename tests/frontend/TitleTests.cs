@@ -119,7 +119,7 @@ public sealed class TitleTests : IDisposable
     }
 
     [Fact]
-    public void APrizeOfTheDayShowsItself()
+    public void DailyPrizeIsShownOnTitle()
     {
         OfferPrize();
         server.Texts["/api/datetime"] = """{"state":"ok","datetime":20261223051159,"unixtime":1798002719}""";

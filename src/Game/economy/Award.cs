@@ -45,7 +45,7 @@ public sealed record Award(string Category, int Number, string Picture, int Goal
     private static Award Stage(string category, int number, string picture, int stage, int difficulty) =>
         new(category, number, picture, stage, () => StagesWon(difficulty));
 
-    /// <summary>The story opens a stage when the one before is won.</summary>
+    /// <summary>Winning a stage unlocks the next, so the last unlocked one isn't won yet.</summary>
     private static int StagesWon(int difficulty) => Math.Max(0, Global.unlockedStageID[difficulty..(Gamer + 1)].Max() - 1);
 
     private static int MostMerged() => Global.itemList.Select(item => item.mergeCount).DefaultIfEmpty().Max();

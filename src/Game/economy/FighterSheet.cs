@@ -53,7 +53,7 @@ public abstract class FighterSheet : GameScreen
     {
         if (!MayPress(Gap)) return;
         Common.PlaySound("sfxClick1");
-        if (!Global.isStory || !uiTeamSelect.charList.Contains(Shown.name)) uiTeamSelect.doSort();      // new since the list was made
+        if (!Global.isStory || !uiTeamSelect.charList.Contains(Shown.name)) uiTeamSelect.doSort();      // a new fighter isn't in the list
         List<string> list = uiTeamSelect.charList;
         if (list.Count > 0) TurnTo(list[(Math.Max(0, list.IndexOf(Shown.name)) + list.Count + by) % list.Count]);
     }

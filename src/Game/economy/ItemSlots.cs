@@ -8,7 +8,7 @@ public static class ItemSlots
 
     public static readonly Rgba[] RarityTones = [Tones.Quiet, Tones.Green, Tones.Info, Tones.Magic, Tones.Coin];
 
-    /// <summary>A frame that can be pressed, with "itemPic/pic", a row of stars in "rarity" for each rarity, and a sign while it is empty.</summary>
+    /// <summary>A slot that can be pressed, with the item's picture, its rarity in stars, and a plus sign while it is empty.</summary>
     public static Kit Build(Kit into, string name, float x, float y, float size, Action? click)
     {
         Button frame = into.PlateButton(name, x, y, size, size, click);
@@ -19,7 +19,7 @@ public static class ItemSlots
         return inside;
     }
 
-    /// <summary>The same picture without a frame.</summary>
+    /// <summary>Draws an item's picture and rarity without the frame of a slot.</summary>
     public static void AddPicture(Kit inside, float x, float y, float size)
     {
         float middle = x + size / 2;
@@ -33,7 +33,7 @@ public static class ItemSlots
         }
     }
 
-    /// <summary>"e1" to "e6" say what the element of a special item does.</summary>
+    /// <summary>Names and effects of the elements that special items have, as "e1" to "e6".</summary>
     public static void AddElements(Kit elements, float middle, float y, float textX, float textY, float textWidth)
     {
         for (int e = 1; e < Global.materialCrit.Length; e++)

@@ -14,7 +14,7 @@ public sealed partial class uiAlbum : GameScreen
 
     /// <summary>The screen that the player came from.</summary>
     public static ref string backTo => ref Global.My.menus.albumBackTo;
-    /// <summary>Fighters whose stickers everybody has.</summary>
+    /// <summary>Fighters whose stickers are glued in for every player.</summary>
     public static List<string> freeList => Global.My.menus.freeStickers;
 
     public Node zoomParent => Part("zoomParent");

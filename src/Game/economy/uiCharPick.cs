@@ -9,7 +9,7 @@ public sealed partial class uiCharPick : GameScreen
     private const int Gap = 5, WelcomeStep = 460, LastStep = 700;
     private static readonly string[] list = [.. DraftPools.Starters];
 
-    /// <summary>The chosen starter, and the partner once he is drawn.</summary>
+    /// <summary>The chosen starter, and the partner after the draw.</summary>
     public static ref string selectedCharID => ref Global.My.menus.firstPick;
     public static ref string draftCharID => ref Global.My.menus.firstDraft;
 

@@ -6,7 +6,7 @@ public sealed partial class uiPopupShop
     private const float First = 462, Step = 260, Top = 196, Width = 240, Height = 442;
     private const int Sayings = 5;
 
-    /// <summary>What a card offers. If it costs no gems it is a present or for an advert, and the card says how many are left.</summary>
+    /// <summary>An offer. Without a price in gems it is a gift or for an advert, and shows how many are left today.</summary>
     private sealed record Ware(string Name, int Place, Rgba Colour, string Heap, int Amount, int Gems = 0)
     {
         public float X => First + Place * Step;

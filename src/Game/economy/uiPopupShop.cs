@@ -32,7 +32,7 @@ public sealed partial class uiPopupShop : GameScreen
     {
         Global.LogAnalytics("uiPopupShop_Start");
         if (uiContinue.IsAsking) uiFrameManager.UpdateTimeScale();
-        (wayBack, backTo) = (backTo, "");                     // a shop over this one only closes
+        (wayBack, backTo) = (backTo, "");                     // so that a shop that opens over this one only closes
         today = Services.Device.UtcNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
         CountAdverts();
         c = Get<HLCoinSpawner>();

@@ -5,7 +5,7 @@ public static class TeamCard
 {
     private const float Edge = 12, BarHeight = 13;
 
-    /// <summary>The hidden template around a point.</summary>
+    /// <summary>Builds the hidden template, centred on a point.</summary>
     public static Kit Build(Kit screen, float middleX, float middleY)
     {
         float x = middleX - Kit.CardWidth / 2, y = middleY - Kit.CardHeight / 2;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>After a lost story fight: what was earned all the same, and another try.</summary>
+/// <summary>The screen after a lost story fight: earnings, the reason, advice, and a rematch.</summary>
 public sealed class uiLose : FightResult
 {
     private const int FightersForATeam = 3, AnnouncerLines = 13;

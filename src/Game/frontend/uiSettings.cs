@@ -79,7 +79,7 @@ public sealed partial class uiSettings : GameScreen
         Global.LogAnalytics(name + val);
     }
 
-    // ---- Picture ----
+    // ---- Graphics ----
 
     public void btnFullScreen() => Device.FullScreen = !Device.FullScreen;
 
@@ -181,7 +181,7 @@ public sealed partial class uiSettings : GameScreen
         Global.LogAnalytics("btnCustomDone");
     }
 
-    // ---- Elsewhere ----
+    // ---- Other screens ----
 
     public void btnCredits() => Go("uiCredits");
 

@@ -89,7 +89,7 @@ public sealed partial class uiTeamSelect
     private void ShowStars()
     {
         int most = Global.GetStarMax(), used = Global.GetStarCount();
-        Rect stars = Part<Rect>("uiStars");                 // a single row is in the middle
+        Rect stars = Part<Rect>("uiStars");                 // a single row is centred
         stars.Position = stars.Position with { y = most > StarsInRow ? 0 : -StarRow / 2 };
         for (int k = 1; k <= MostStars; k++)
         {

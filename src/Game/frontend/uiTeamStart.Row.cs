@@ -7,7 +7,7 @@ public sealed partial class uiTeamStart
     private const float FighterSize = 1.16f, CardSize = .83f;
     private const int FrontOrder = 12;
 
-    /// <summary>The fighter being dragged, and where he is.</summary>
+    /// <summary>The fighter being dragged, and the current position.</summary>
     public Node? objDrag;
     public Vec3 dragPos = new(0, 0, 20), startDragPos;
     private bool isTap;

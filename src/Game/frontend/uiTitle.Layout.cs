@@ -139,7 +139,7 @@ public sealed partial class uiTitle
         kit.Text("txtLv", 212, 60, 104, 18, colour: Tones.Yellow, text: "");
     }
 
-    /// <summary>What the player owns, a prize that waits for him, and pages in the web, as far as there are any.</summary>
+    /// <summary>The wallet, an unclaimed prize, and buttons for web pages, as far as there are any.</summary>
     private static void AddCorner(Kit kit, uiTitle title)
     {
         var wallet = kit.Node.Add<HLGetServerWalletInfo>();

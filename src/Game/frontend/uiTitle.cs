@@ -13,7 +13,7 @@ public sealed partial class uiTitle : GameScreen
     /// <summary>A link asked for the advert of a fighter while no title was open: the next one shows it.</summary>
     public static bool showEvent1, showEvent2, showEvent3;
 
-    /// <summary>The player is on his way to another screen.</summary>
+    /// <summary>Another screen is about to open.</summary>
     public bool isNavigatingAway { get; private set; }
 
     /// <summary>The player has pressed something here, or points at it, so nothing opens by itself any more.</summary>

@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>Two doors with the teams on them close, the arena is made behind them, and they open onto the fight.</summary>
+/// <summary>The versus screen: two doors with the teams on them close, the arena is loaded behind them, and they open onto the fight.</summary>
 public sealed partial class uiVS : GameScreen
 {
     private const int AnnounceStep = 20, FightStep = 300, OpenStep = 301, GoneStep = 350, LastStep = 450;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>The story map: a tower of 13 floors with five stages each. Here the player chooses whom he fights next.</summary>
+/// <summary>The story map: a tower of 13 floors with five stages each, on which the player chooses the next fight.</summary>
 public sealed partial class uiWorldMap : GameScreen
 {
     public const int maxFloor = Story.LastStage / StagesPerFloor, StagesPerFloor = Story.StagesPerFloor;
