@@ -129,7 +129,7 @@ public sealed class ShopTests : IDisposable
         Assert.Equal((9, true), (Global.gems, uiDaily.hasClaimed));
     }
 
-    /// <summary>A purchase would replace the fight below. Over a shop, it may.</summary>
+    /// <summary>A purchase would end the fight below. A shop below may be closed.</summary>
     [Fact]
     public void NoFighterIsSoldOverAFight()
     {

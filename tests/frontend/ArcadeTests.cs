@@ -163,7 +163,7 @@ public sealed class ArcadeTests : IDisposable
     [Theory]
     [InlineData("celebrates", 4, 5, "uiArcade")]
     [InlineData("climbs", 4, 5, "uiArcade")]
-    [InlineData("climbs", 9, 10, "uiArcade")]                   // the boss is next
+    [InlineData("climbs", 9, 10, "uiArcade")]                   // the boss still waits
     [InlineData("climbs", 10, 11, "uiPVPEnding4")]
     [InlineData("has lost", 4, 4, "uiArcadeLose")]
     public void FinishedFightCountsAfterRestart(string moment, int fought, int stage, string screen)

@@ -6,7 +6,7 @@ using Strovia.Tests.ui;
 
 namespace Strovia.Tests.frontend;
 
-/// <summary>Basic behaviour: what a press or a blow changes, and that a second press doesn't change it again.</summary>
+/// <summary>The game's ordinary business: what a press or a blow changes, and that a second press doesn't change it again.</summary>
 public sealed class OrdinaryTests : IDisposable
 {
     private readonly Session session = new();

@@ -134,7 +134,7 @@ public sealed class StoryFightTests : IDisposable
         Assert.Equal(shares, (Global.getCharInfo("Steve").lv, Global.getCharInfo("Steve").xp));
         result.UpdateDisplay();
         Assert.Equal(shares, (Global.getCharInfo("Shishima").lv, Global.getCharInfo("Shishima").xp));
-        session.Start(Services.Prefs);                       // the program ends before the player presses anything
+        session.Start(Services.Prefs);                       // the program is gone before the player presses anything
         Global.loadRecord();
         Assert.Equal(shares, (Global.getCharInfo("Shishima").lv, Global.getCharInfo("Shishima").xp));
     }

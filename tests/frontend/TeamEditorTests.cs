@@ -116,7 +116,7 @@ public sealed class TeamEditorTests : IDisposable
 
     [Theory]
     [InlineData("Steve,Shishima,Paul,Zambar", "Hammer", 4, "Steve,Hammer")]
-    [InlineData("Steve,Joe,Paul", "Rusty", 4, "Steve,Rusty,Paul")]      // one member who is enough, not two
+    [InlineData("Steve,Joe,Paul", "Rusty", 4, "Steve,Rusty,Paul")]      // one who is enough, rather than two
     [InlineData("Steve,Joe,Paul", "Rusty", -4, "Rusty,Steve,Paul")]     // dragged to the captain's place
     [InlineData("Hammer,Steve", "Joe", 4, "Joe,Steve")]                 // the captain leaves only if the others aren't enough
     public void FullTeamOffersASwapThatFits(string team, string coming, float x, string after)

@@ -23,7 +23,7 @@ public abstract class AdController : Component
 
     [MemberNotNullWhen(true, nameof(_rewardedAd))]
     public bool HasAd => _rewardedAd != null;
-    /// <summary>An advert is loaded and can be shown.</summary>
+    /// <summary>The advert that is held can be shown.</summary>
     public abstract bool IsReady { get; }
 
     public override void OnDestroy()

@@ -41,7 +41,7 @@ public sealed partial class HLAds : Component
         Exists(YandexRewardedAdController.Instance) ? YandexRewardedAdController.Instance : Exists(Instance)
             ? Instance.Get<YandexRewardedAdController>() : null;
 
-    // ---- For the screens ----
+    // ---- What screens ask for ----
 
     /// <summary>There is no advert network, so the rewards are gifts.</summary>
     public static bool AreGifts => !Services.Adverts.HasAdverts && !Services.OtherAdverts.HasAdverts;

@@ -33,7 +33,7 @@ public static class ItemSlots
         }
     }
 
-    /// <summary>Names and effects of the elements that special items have, as "e1" to "e6".</summary>
+    /// <summary>"e1" to "e6" say what the element of a special item does.</summary>
     public static void AddElements(Kit elements, float middle, float y, float textX, float textY, float textWidth)
     {
         for (int e = 1; e < Global.materialCrit.Length; e++)

@@ -44,7 +44,7 @@ public sealed partial class uiAchievements : GameScreen
         if (spriteLocked == null && spriteUnlocked == null) Services.Log.Error("uiAchievements: Could not load sprites from Resources/uiAchievements");
     }
 
-    // ---- Display ----
+    // ---- What is shown ----
 
     public void SetupButtons()
     {
@@ -138,7 +138,7 @@ public sealed partial class uiAchievements : GameScreen
     [GeneratedRegex(@"\d+")]
     private static partial Regex Number();
 
-    // ---- Progress ----
+    // ---- What is earned ----
 
     private static string Key(string category, int id) => $"achievement_{category}_{id}";
 

@@ -46,7 +46,7 @@ public sealed partial class uiAlbum
         return screen.Root;
     }
 
-    /// <summary>Twelve places in two rows; the first shows the page's title and how full it is.</summary>
+    /// <summary>Twelve places in two rows: the first says what the page is about and how full it is.</summary>
     private static void AddPage(Kit page, int number)
     {
         List<string> fighters = book[number - 1];

@@ -4,7 +4,7 @@ namespace Strovia.Game.economy;
 public sealed partial class uiAlbum : GameScreen
 {
     private const float ZoomStep = 1.5f, MostZoom = 4, Touched = 1e-10f;
-    /// <summary>World units for each unit of pointer movement, and for each step while a key is held.</summary>
+    /// <summary>World units for each unit that the pointer moves, and for each step that a key is held.</summary>
     private const float DragSpeed = .03f, KeySpeed = 1.2f;
     /// <summary>Canvas units of a world unit here, so that the page moves exactly with the pointer.</summary>
     private const float UnitsPerMeter = 1 / DragSpeed;

@@ -140,7 +140,7 @@ public sealed partial class uiBoost : GameScreen
         else HLGetServerWalletInfo.coinsUsePending = calculateCost();
     }
 
-    // ---- A free boost, or one for an advert ----
+    // ---- One is free, or comes for an advert ----
 
     /// <summary>Takes the free boost without a press. Earned boosts that weren't used, or aren't offered for this fight, are kept.</summary>
     private void TakeGift()

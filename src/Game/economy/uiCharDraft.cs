@@ -107,7 +107,7 @@ public sealed class uiCharDraft : GameScreen
         Part("btnChance").Show(isValue || isSpecial);
         Part("btnDraftValue").Show(isValue);
         Part("speechBubbleValue").Show(isValue);
-        bool isFree = isWon && Global.winDraft > 0;         // for bosses that were beaten offline
+        bool isFree = isWon && Global.winDraft > 0;         // bosses were beaten while the server was away
         foreach (string name in (string[])["btnDraft", "speechBubble"])
         {
             Part(name + "Free").Show(isFree);

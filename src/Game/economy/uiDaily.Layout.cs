@@ -37,7 +37,7 @@ public sealed partial class uiDaily
         }
     }
 
-    /// <summary>Shows the number of gems by one of three pictures.</summary>
+    /// <summary>One of three pictures says how many gems there are.</summary>
     private static void AddDay(Kit track, string name, float x, float y, Rgba colour)
     {
         float middle = x + DayWidth / 2;

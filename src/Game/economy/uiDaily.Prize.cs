@@ -28,7 +28,7 @@ public partial class uiDaily
     public static int[] reward_d => Told.free;
     public static int[] reward_p => Told.premium;
 
-    /// <summary>The screen was opened since the program started.</summary>
+    /// <summary>The screen was open since the program started.</summary>
     public static bool hasShown;
 
     /// <summary>Wall clock time in seconds, which also counts while the computer sleeps.</summary>

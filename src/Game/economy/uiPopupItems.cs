@@ -60,7 +60,7 @@ public sealed partial class uiPopupItems : FighterSheet
         Redraw();
     }
 
-    /// <summary>Shows or hides the screens that this one covers.</summary>
+    /// <summary>The screens that this one covers.</summary>
     private static void ShowBelow(bool isOn)
     {
         foreach (Component? screen in (Component?[])[uiArcade.instance, uiArcadeUpgrade.instance, uiPopupUpgrade.instance])

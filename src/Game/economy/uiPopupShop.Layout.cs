@@ -99,7 +99,7 @@ public sealed partial class uiPopupShop
     /// <summary>Says why there is no advert.</summary>
     private static void AddSign(Kit card, Ware ware) => card.Tag("txtDesc", ware.Middle, Top + 66, 190, 42, Tones.Navy, "");
 
-    /// <summary>A cross that appears when the player has too few gems.</summary>
+    /// <summary>Springs up when the player has too few gems.</summary>
     private static void AddCross(Kit card, Ware ware)
     {
         Node cross = card.Mark("iconX", ware.Middle, Top + 200, 50, icon: "cross", colour: Tones.Red).node;

@@ -16,7 +16,7 @@ public sealed partial class uiPopupShop : GameScreen
     public static ref string backTo => ref Global.My.menus.shopBackTo;
 
     private string today = "", wayBack = "";
-    /// <summary>Null in the shop for tokens.</summary>
+    /// <summary>A shop for tokens has none.</summary>
     private HLCoinSpawner? c;
 
     [MemberNotNullWhen(true, nameof(instance))]
@@ -32,7 +32,7 @@ public sealed partial class uiPopupShop : GameScreen
     {
         Global.LogAnalytics("uiPopupShop_Start");
         if (uiContinue.IsAsking) uiFrameManager.UpdateTimeScale();
-        (wayBack, backTo) = (backTo, "");                     // so that a shop that opens over this one only closes
+        (wayBack, backTo) = (backTo, "");                     // a shop over this one only closes
         today = Services.Device.UtcNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
         CountAdverts();
         c = Get<HLCoinSpawner>();
@@ -107,7 +107,7 @@ public sealed partial class uiPopupShop : GameScreen
             () => uiFade.fadeAndLoad("uiDaily", node));
     }
 
-    /// <summary>Called when the server has exchanged one gem, or ten.</summary>
+    /// <summary>The server has exchanged a gem, or ten.</summary>
     public void show500Coins() => ShowCoins("uiPopupShop show500Coins", c?.spawner500);
     public void show5500Coins() => ShowCoins("uiPopupShop show5500Coins", c?.spawner5500);
 

@@ -135,7 +135,7 @@ public sealed partial class uiShopSkins : GameScreen
     private bool MayBuy()
     {
         if (!MayPress(PurchaseGap)) return false;
-        Part("char").Show(false);                           // makes room for the question
+        Part("char").Show(false);                           // the question needs the room
         return true;
     }
 

@@ -1,6 +1,6 @@
 namespace Strovia.Game.economy;
 
-/// <summary>The draft shop: a draft for coins, a better one for gems, or a fighter of the player's choice.</summary>
+/// <summary>The draft shop: a draft for coins, a better one for gems, or a fighter of one's own choice.</summary>
 public sealed class uiTeamPreDraft : GameScreen
 {
     private const int Gap = 30;

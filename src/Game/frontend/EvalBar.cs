@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>Estimates from the story team and the stage who is favoured, and by how much.</summary>
+/// <summary>Guesses from the story team and the stage who is favoured, and by how much.</summary>
 public sealed partial class EvalBar : Component
 {
     private const int Slots = 4, MoreFaces = 4, UpdateEvery = 10, OthersCounted = 20;
@@ -9,7 +9,7 @@ public sealed partial class EvalBar : Component
     /// <summary>Factors by difficulty: the team's power is divided by the first, the opponents' power is multiplied by the second.</summary>
     private static readonly float[] ownStrength = [450, 550, 750], enemyStrength = [85f / 500, 100f / 600, 150f / 700];
 
-    /// <summary>The captain, the second of the team, and the first two opponents; null for empty places.</summary>
+    /// <summary>The captain, the second of the team, and the first two opponents; null where nobody stands.</summary>
     public static readonly CharInfo?[] charList = new CharInfo?[Slots];
     public static EvalBar? instance;
     /// <summary>The shown value of the bar, and the target that it eases towards.</summary>

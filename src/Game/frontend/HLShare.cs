@@ -14,7 +14,7 @@ public sealed class HLShare : Component
         StartRoutine(ShareWhenReady(path));
     }
 
-    /// <summary>Waits for the file, since right after a knock-out the screenshot is still being written.</summary>
+    /// <summary>Right after a knock-out the picture is still being written.</summary>
     private static IEnumerator ShareWhenReady(string path)
     {
         for (float t = 0; t < LongestWait && !File.Exists(path); t += FrameSeconds * TimeScale) yield return null;

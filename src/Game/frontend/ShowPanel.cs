@@ -11,7 +11,7 @@ public sealed record ShowThing(string Name, float X, float Size, float Height);
 /// <summary>One panel of a cutscene, which is a line of shows.tsv.</summary>
 /// <param name="Near">Where a close-up is centred; null for a wide shot.</param>
 /// <param name="Speaker">Who says the line; empty for a caption.</param>
-/// <param name="Cues">What starts to play with the panel: "sound" or "music" and a name.</param>
+/// <param name="Cues">What is heard as it begins: "sound" or "music" and a name.</param>
 public sealed record ShowPanel(
     float Seconds, int Arena, ShowActor[] Cast, ShowThing[] Things, float? Near, string Speaker, string Line, string[] Cues)
 {

@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>Shows how a stage is fought, and which fighters it demands.</summary>
+/// <summary>How a stage is fought, and which fighters it demands.</summary>
 public static class TeamRule
 {
     private const float Width = 258;
@@ -46,7 +46,7 @@ public static class TeamRule
             group.Text("txtWho", x + 16, y + 30, 84, 20, style: TextStyle.Body, colour: Tones.Hint, text: Kit.Say("uiTeamStart/uiRule/" + term));
     }
 
-    /// <summary>The rule, with the time limit if there is one.</summary>
+    /// <summary>The rule, and the time where it is limited.</summary>
     public static string Headline(StageInfo stage, int own)
     {
         string rule = TextDB.GetStageForm(stage, Global.stageID, own);

@@ -45,7 +45,7 @@ public partial class uiArcade
 
     public static float GetStat(int s) => Global.My.GetArcadeStat(s);
 
-    /// <summary>The rival at stage 9, the boss at stage 10. Fighters without a row in arcade.txt get these two.</summary>
+    /// <summary>The rival at stage 9, the boss at stage 10. Fighters without a row in arcade.txt meet Gou and Bison.</summary>
     public static string getEnemy(string fighter, int stage)
     {
         Row row = RowOf(fighter) ?? new("Gou", "Bison", "");
@@ -126,7 +126,7 @@ public partial class uiArcade
     private static int PointsAhead => Global.arcadeStageID >= RewardStage ? 0
         : (int)(MathF.Ceiling(Math.Min(statsTotal + Reward + FreeBudget, maxStatsTotal)) - MathF.Ceiling(GetStatsTotalEffective()));
 
-    /// <summary>Saved at once, so that quitting the game doesn't undo a lost fight.</summary>
+    /// <summary>Noted at once, so that leaving the game doesn't undo a lost fight.</summary>
     public static void Lock(bool locked)
     {
         (isLocked, isLost, isWon) = (locked, false, false);

@@ -53,7 +53,7 @@ public partial class uiArcade : GameScreen
         Global.saveRecord(true);
     }
 
-    /// <summary>Very tall fighters are moved down, so that their heads stay visible.</summary>
+    /// <summary>Giants are moved down, so that their heads stay in the picture.</summary>
     private void ShowFighter(string place, string id)
     {
         Node stand = Part("world/chars/" + place);

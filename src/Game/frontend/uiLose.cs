@@ -49,7 +49,7 @@ public sealed class uiLose : FightResult
         UpdateDisplay();
         ShowReason();
         Part<Advice>("advice").OwnTip = Help();
-        PrepareArena(Global.GetMapID());                    // for a rematch
+        PrepareArena(Global.GetMapID());                    // for another try
         Global.saveRecord(true);
         Rect cloud = Area.Part<Rect>("cloud");
         cloud.Position = new(CaptainX + CloudAhead, cloud.Position.y);

@@ -15,7 +15,7 @@ public sealed class uiPopupController : GameScreen
     {
         Kit screen = Kit.Screen("uiController");
         var settings = screen.Root.Add<uiSettings>();
-        settings.Enabled = false;                           // only its methods are needed here
+        settings.Enabled = false;                           // only its operations are needed here
         screen.Node.Add<uiPopupController>();
         screen.Backdrop(Rgba.Hex("#3F38B0"), Tones.Sea, 1000, 200);
         screen.BackButton(settings.btnControllerClose);

@@ -87,7 +87,7 @@ public sealed partial class uiSettings
             group.Button(options[i].Name, 820 + i * 199, y, 187, 46, options[i].Press, size: 18);
     }
 
-    // ---- Display ----
+    // ---- What changes ----
 
     public override void OnStart()
     {

@@ -181,7 +181,7 @@ public sealed partial class uiSettings : GameScreen
         Global.LogAnalytics("btnCustomDone");
     }
 
-    // ---- Other screens ----
+    // ---- Elsewhere ----
 
     public void btnCredits() => Go("uiCredits");
 

@@ -45,7 +45,7 @@ public sealed class uiStartup : GameScreen
         StartRoutine(LoadYourAsyncScene());
     }
 
-    /// <summary>Prepares music, arena and fighters of the first scenes.</summary>
+    /// <summary>Music, arena and fighters of the first scenes.</summary>
     private void PrepareCast()
     {
         ShowPanel[] show = ShowPanel.Of(FirstScene);
@@ -176,7 +176,7 @@ public sealed class uiStartup : GameScreen
     /// <summary>The server's answer to a health check. The version may come as a text or as a number.</summary>
     private sealed record Health(string State, bool? hasCOOP, bool? hasPVP2, object? STV_ANDROID);
 
-    /// <summary>Null if a member is missing.</summary>
+    /// <summary>Null unless everything is there.</summary>
     private static Health? Parse(string document)
     {
         try

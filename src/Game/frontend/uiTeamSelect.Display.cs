@@ -6,7 +6,7 @@ public sealed partial class uiTeamSelect
     private const float WidestRow = 12, Widest = 1.8f;
     /// <summary>Heights of signs above the place of a health bar, and the highest that they get while a fighter is lifted.</summary>
     private const float CrownAbove = -.25f, ArrowAbove = .1f, Ceiling = 3.25f;
-    /// <summary>Pixels between two cards, and the place of the first one. The chosen card scrolls to this share of the width.</summary>
+    /// <summary>Pixels between two cards, and where the first one stands; the chosen one is brought to this share of the width.</summary>
     private const float CardStep = 175, CardX = 100, CardY = 130, CardFocus = .453f;
 
     /// <summary>Distance of two fighters, in the world's units.</summary>
@@ -27,7 +27,7 @@ public sealed partial class uiTeamSelect
     /// <summary>The row stands in the middle of the stage.</summary>
     public Vec3 getCharPos(int index) => new(spacing * index - spacing * (Team.Count - 1) / 2, 0);
 
-    // ---- Redrawing ----
+    // ---- Everything anew ----
 
     public void updateDisplay()
     {
@@ -89,7 +89,7 @@ public sealed partial class uiTeamSelect
     private void ShowStars()
     {
         int most = Global.GetStarMax(), used = Global.GetStarCount();
-        Rect stars = Part<Rect>("uiStars");                 // a single row is centred
+        Rect stars = Part<Rect>("uiStars");                 // a single row is in the middle
         stars.Position = stars.Position with { y = most > StarsInRow ? 0 : -StarRow / 2 };
         for (int k = 1; k <= MostStars; k++)
         {

@@ -25,7 +25,7 @@ public sealed partial class uiTeamSelect : GameScreen
 
     private static List<string> Team => Global.teamListStory;
 
-    /// <summary>Only while the selection is led. Otherwise it stays where the player left it.</summary>
+    /// <summary>Only while <see cref="isLed"/>. Otherwise it stays where the player left it.</summary>
     internal override Node? Onward => isLed ? Part("btnOK") : null;
 
     /// <summary>

@@ -30,7 +30,7 @@ public sealed partial class uiTeamStart
 
     // ---- Teams changed for a stage ----
 
-    /// <summary>The team as it was when a stage refused it; empty if it wasn't changed for a stage.</summary>
+    /// <summary>The team as it was when a stage refused it, or empty.</summary>
     private static ref List<string> RefusedTeam => ref Global.My.refusedTeams[Global.My.teamSlot];
 
     /// <summary>Stage and difficulty as one number, for <see cref="PlayerRecord.refusedBy"/>, since the rules depend on both.</summary>

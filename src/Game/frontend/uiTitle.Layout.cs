@@ -68,7 +68,7 @@ public sealed partial class uiTitle
         return screen.Root;
     }
 
-    /// <summary>A string of lights for the last weeks of the year.</summary>
+    /// <summary>The studio is decorated for the last weeks of the year.</summary>
     private static void HangLights(Kit screen)
     {
         const int Lamps = 36, Bow = 9;
@@ -191,7 +191,7 @@ public sealed partial class uiTitle
         whole.Node.Active = false;
     }
 
-    // ---- Display ----
+    // ---- What changes ----
 
     private void ShowHeroes()
     {

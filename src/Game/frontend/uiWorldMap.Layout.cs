@@ -29,7 +29,7 @@ public sealed partial class uiWorldMap
         cursor.Portrait("head", 772, 211, 72, 64, colour: Tones.Yellow);
     }
 
-    /// <summary>The panel about the chosen stage: arena, rule, opponents.</summary>
+    /// <summary>What waits in the chosen stage: arena, rule, opponents.</summary>
     private static void BuildStage(Kit edge, uiWorldMap map)
     {
         edge.Panel("stage", 24, 92, 356, 514, slant: .05f, radius: 18);
