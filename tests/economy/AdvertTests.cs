@@ -92,7 +92,7 @@ public sealed class AdvertTests : IDisposable
     }
 
     [Fact]
-    public void AnAdvertRewardsWhoeverWatchesIt()
+    public void RewardComesOnceAndOnlyForWatchedAdvert()
     {
         HLAds.Create();
         Assert.Equal((1, 0, true), (first.Loads, other.Loads, HLAds.IsAdLoading));
@@ -112,9 +112,9 @@ public sealed class AdvertTests : IDisposable
         Assert.Equal((0, 1), (dropped, rewards));
     }
 
-    /// <summary>The other network is asked at once; the first waits longer after every failure, and a minute at most.</summary>
+    /// <summary>The fallback network is asked at once. The first waits longer after every failure, at most a minute.</summary>
     [Fact]
-    public void FailuresAreTriedAgain()
+    public void FailedLoadsAreRetriedWithBackoff()
     {
         HLAds.Create();
         foreach (int wait in (int[])[2, 4, 8, 16, 32, 60, 60])
@@ -133,7 +133,7 @@ public sealed class AdvertTests : IDisposable
     [Theory]
     [InlineData(ConsentStatus.NotRequired)]
     [InlineData(ConsentStatus.Unknown)]
-    public void NobodyWaitsForeverForAnAnswer(ConsentStatus status)
+    public void AdvertsLoadWhenConsentFormTimesOut(ConsentStatus status)
     {
         Services.Consent = new SilentConsent(status);
         World.TimeScale = 0;
@@ -159,9 +159,9 @@ public sealed class AdvertTests : IDisposable
         Assert.Equal("device 7", Services.Prefs.Text("advertising_id"));
     }
 
-    /// <summary>Until the player has agreed he is left out; the next time he comes back he is asked again.</summary>
+    /// <summary>The player is opted out until the consent is there, which is checked again after every pause.</summary>
     [Fact]
-    public void OnlyWhoAgreesIsCounted()
+    public void AttributionOptsInOnlyWithConsent()
     {
         var service = new Attribution();
         Services.Attribution = service;
@@ -179,7 +179,7 @@ public sealed class AdvertTests : IDisposable
     }
 
     [Fact]
-    public void OneAdvertIsDrawn()
+    public void OneRandomAdvertIsShown()
     {
         var board = new Node("board");
         for (int i = 0; i < 5; i++) _ = new Node("advert" + i, board);

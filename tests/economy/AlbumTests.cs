@@ -20,10 +20,10 @@ public sealed class AlbumTests : IDisposable
     private Node Part(string path) => album.node.Find("Canvas/iPhoneXScaling/" + path)!;
 
     [Theory]
-    [InlineData("Shishima", "sticker")]                         // anybody may begin with him
+    [InlineData("Shishima", "sticker")]                         // in the first tier
     [InlineData("Gladius", "sticker")]
     [InlineData("Redoz", "blank")]
-    public void WhoBelongsToThePlayerIsGluedIn(string fighter, string shown)
+    public void OwnedAndFirstTierFightersAreGluedIn(string fighter, string shown)
     {
         Node slot = album.pages.Find("page1/" + fighter)!;
         Assert.Equal([shown], slot.Children.Where(n => n.Active).Select(n => n.Name));
@@ -39,7 +39,7 @@ public sealed class AlbumTests : IDisposable
     [Theory]
     [InlineData(2, "Araknis")]
     [InlineData(4, "Redoz")]                                    // nobody is missing on the page
-    public void TheShopOpensAtAGap(int page, string missing)
+    public void ShopOpensAtMissingFighter(int page, string missing)
     {
         Global.charList = [.. uiAlbum.Stickers.Except(["Redoz", "Araknis"])];
         album.showPage(page);
@@ -51,7 +51,7 @@ public sealed class AlbumTests : IDisposable
     [InlineData(0, 1, false, true)]
     [InlineData(4, 4, true, true)]
     [InlineData(9, 6, true, false)]
-    public void PagesEndAtTheCovers(int asked, int shown, bool hasBefore, bool hasAfter)
+    public void PageNumberStaysInRange(int asked, int shown, bool hasBefore, bool hasAfter)
     {
         album.showPage(asked);
         Assert.Equal((shown, hasBefore, hasAfter), (album.pageNo, Part("btnPrev").Active, Part("btnNext").Active));

@@ -44,7 +44,7 @@ public sealed class AwardTests : IDisposable
     }
 
     [Fact]
-    public void ProgressAloneGivesNothingWithoutTheScreen()
+    public void ProgressUnlocksAwardOnlyWhileScreenIsOpen()
     {
         uiAchievements.UpdateAchievementProgress("normal", 7, 3, 3);
         Assert.True(uiAchievements.IsLocked("normal", 7));
@@ -57,7 +57,7 @@ public sealed class AwardTests : IDisposable
     }
 
     [Fact]
-    public void OneAwardIsShownAtCloseRange()
+    public void DetailsOfOneAwardAreShown()
     {
         uiAchievements screen = Open();
         Part(screen, "achieveLeft/normal/norm3/btnNormal3").Get<Button>()!.Click();

@@ -37,13 +37,13 @@ public sealed class ShopTests : IDisposable
 
     private static Node Part(Component screen, string path) => screen.node.Find("Canvas/iPhoneXScaling/" + path);
 
-    /// <summary>Whoever has the gems is asked whether he wants to pay; nobody else is.</summary>
+    /// <summary>Players with enough gems are asked to confirm the purchase. Others are told what is missing.</summary>
     [Theory]
     [InlineData("uiDaily", 0, "uiPopupBuyCharacter")]
     [InlineData("uiDaily", 1, "uiPopupOK")]
     [InlineData("uiDirect", 0, "uiPopupBuyCharacter")]
     [InlineData("uiDirect", 1, "uiPopupGems")]
-    public void AFighterIsOfferedToWhoCanPay(string screen, int missing, string answer)
+    public void PurchaseIsOnlyOfferedWithEnoughGems(string screen, int missing, string answer)
     {
         Prizes(1, false);
         GameScreen shop = Open<GameScreen>(screen);
@@ -74,7 +74,7 @@ public sealed class ShopTests : IDisposable
     [InlineData(3, false, 5, "day3", 3, "+5")]
     [InlineData(3, false, 0, "day3", 3, "")]
     [InlineData(0, true, 0, "", 0, "+2")]
-    public void TheDayShowsWhatItBrings(int day, bool mayClaim, int retro, string cursor, int takenDays, string onButton)
+    public void DailyScreenShowsDayAndRewards(int day, bool mayClaim, int retro, string cursor, int takenDays, string onButton)
     {
         Prizes(day, mayClaim, retro);
         uiDaily daily = Open<uiDaily>("uiDaily");
@@ -89,9 +89,9 @@ public sealed class ShopTests : IDisposable
         Assert.Equal("15", Part(daily, "btnBuy/btnBuy/txtPrice").Get<Text>().Value);
     }
 
-    /// <summary>No picture was drawn meanwhile.</summary>
+    /// <summary>No frame runs while the computer is asleep.</summary>
     [Fact]
-    public void WhoeverWakesHisComputerSeesTheNextPrize()
+    public void NextPrizeIsShownAfterComputerWasAsleep()
     {
         Prizes(1, false);
         uiDaily daily = Open<uiDaily>("uiDaily");
@@ -102,9 +102,9 @@ public sealed class ShopTests : IDisposable
         Assert.True(Part(daily, "btnClaim").Active);
     }
 
-    /// <summary>The player leaves at once, and gets his gems all the same.</summary>
+    /// <summary>The player leaves the screen at once, and still gets the gems.</summary>
     [Fact]
-    public void AClaimOutlivesItsScreen()
+    public void ClaimIsPaidAfterScreenIsClosed()
     {
         Prizes(1, true);
         server.Texts["/api/dailyprize/claim2"] = """
@@ -129,9 +129,9 @@ public sealed class ShopTests : IDisposable
         Assert.Equal((9, true), (Global.gems, uiDaily.hasClaimed));
     }
 
-    /// <summary>Whoever was bought would take the place of a fight that waits below; a shop can be left.</summary>
+    /// <summary>A purchase would end the fight below. A shop below may be closed.</summary>
     [Fact]
-    public void OverAFightThePrizesAreOnlyFetched()
+    public void NoFighterIsSoldOverAFight()
     {
         Prizes(1, true);
         Open<uiTeamPreDraft>("uiTeamPreDraft");
@@ -192,7 +192,7 @@ public sealed class ShopTests : IDisposable
     [InlineData(0, true, true)]
     [InlineData(9, false, true)]
     [InlineData(10, false, false)]
-    public void WhatIsTooDearIsCrossedOut(int gems, bool isFewCrossed, bool areManyCrossed)
+    public void OffersWithoutEnoughGemsAreCrossedOut(int gems, bool isFewCrossed, bool areManyCrossed)
     {
         uiPopupShop shop = Open<uiPopupShop>("uiPopupShop");
         Global.gems = gems;
@@ -206,7 +206,7 @@ public sealed class ShopTests : IDisposable
     [InlineData(3, 2500, 5, 1100)]
     [InlineData(19, 5000, 20, 0)]
     [InlineData(33, 2500, 33, 0)]
-    public void TokensGrowUntilThePurseIsFull(int tokens, int seconds, int count, int wait)
+    public void TokensRefillUpToMaximum(int tokens, int seconds, int count, int wait)
     {
         (Global.tokens, Global.tokens_updated_at) = (tokens, 1000);
         Assert.Equal((count, wait), HLGetServerWalletInfo.TokensAt(1000 + seconds));
@@ -214,7 +214,7 @@ public sealed class ShopTests : IDisposable
 
     /// <summary>A shop over a shop over the skins: each one closed shows the one below.</summary>
     [Fact]
-    public void ShopsCloseInPlace()
+    public void ClosingAShopShowsTheScreenBelow()
     {
         uiShopSkins skins = Open<uiShopSkins>("uiShopSkins");
         uiPopupShop tokens = Open<uiPopupShop>("uiPopupShopTokens"), coins = Open<uiPopupShop>("uiPopupShop");

@@ -4,7 +4,7 @@ using Strovia.Tests.ui;
 
 namespace Strovia.Tests.economy;
 
-/// <summary>From every purse a way leads to a shop and back, and no single press there costs gems.</summary>
+/// <summary>Every wallet display leads to a shop and back, and no single press there costs gems.</summary>
 public sealed class ShoppingTests : IDisposable
 {
     private const int Gems = 40;
@@ -40,7 +40,7 @@ public sealed class ShoppingTests : IDisposable
             Node purse = World.FindRoot(screen)!.InChildren<Button>().Where(b => b.node.Name == "btnPlus" && b.IsInteractable).ElementAt(at).node;
             Press(input, hand, purse);
             FakeInput.Frames(80);
-            Assert.True(uiPopupShop.isShowing && Modal.IsTop(uiPopupShop.instance.node), "no shop, or something lies over it");
+            Assert.True(uiPopupShop.isShowing && Modal.IsTop(uiPopupShop.instance.node), "there is no shop, or something covers it");
             Press(input, hand, null);
             FakeInput.Frames(80);
             Assert.Equal(Gems, Global.gems);
@@ -52,12 +52,12 @@ public sealed class ShoppingTests : IDisposable
                 FakeInput.Frames(80);
             }
             Assert.False(uiPopupShop.isShowing);
-            Assert.True(Modal.IsTop(World.FindRoot(screen)), "the shop has closed to somewhere else");
+            Assert.True(Modal.IsTop(World.FindRoot(screen)), "closing the shop didn't lead back to the screen");
         }
     }
 
     [Fact]
-    public void WhoCantPayForLevelsStaysOnTheirButton()
+    public void SelectionReturnsToButtonWhenCoinsAreMissing()
     {
         var input = new FakeInput();
         (Global.charList, uiPopupUpgrade.charID) = (["Steve"], "Steve");
@@ -72,11 +72,11 @@ public sealed class ShoppingTests : IDisposable
         Assert.Same(boost, Selection.Current);
     }
 
-    /// <summary>Whoever has too few gems is led to where they come from, also when only the server knows it.</summary>
+    /// <summary>Players with too few gems are led to the daily prizes, also when the price is 0 because only the server knows it.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(60)]
-    public void TooFewGemsLeadToTheDailyOnes(int price)
+    public void TooFewGemsLeadToDailyPrizes(int price)
     {
         _ = new FakeInput();
         Global.gems = Gems;
@@ -93,7 +93,7 @@ public sealed class ShoppingTests : IDisposable
     }
 
     [Fact]
-    public void APresentThatMouseAndKeyOpenTogetherIsTakenOnce()
+    public void GiftIsTakenOnceWhenMouseAndKeyPressTogether()
     {
         var input = new FakeInput();
         Node shop = World.Instantiate("uiPopupShop")!;
@@ -105,7 +105,7 @@ public sealed class ShoppingTests : IDisposable
         Assert.Equal(coins + Prices.AdvertCoins, Global.coins);
     }
 
-    /// <summary>On a control, or on whatever is chosen. The mouse presses nothing by chance.</summary>
+    /// <summary>Presses a control, or the selected one if it is null. The mouse needs a control.</summary>
     private static void Press(FakeInput input, string hand, Node? control)
     {
         if (hand == "mouse")

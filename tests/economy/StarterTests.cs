@@ -12,7 +12,7 @@ public sealed class StarterTests : IDisposable
 
     /// <summary>Pick, press OK, wait for the curtain: both belong to the player, also after a restart, and the story begins.</summary>
     [Fact]
-    public void ANewPlayerGetsHisPickAndAPartner()
+    public void NewPlayerGetsChosenFighterAndPartner()
     {
         var partners = new HashSet<string>();
         for (int i = 0; i < 150; i++)
@@ -38,7 +38,7 @@ public sealed class StarterTests : IDisposable
 
     /// <summary>Redoz has four stars, as many as a newcomer's team may have.</summary>
     [Fact]
-    public void WhoDoesNotFitStaysOnTheBench()
+    public void FightersBeyondStarLimitStayOutOfTeam()
     {
         session.Start(new MemoryPrefs());
         (Global.charList, Global.teamListStory) = (["Redoz"], ["Redoz"]);
@@ -50,9 +50,9 @@ public sealed class StarterTests : IDisposable
         Assert.Contains(uiCharPick.draftCharID, Global.charList);
     }
 
-    /// <summary>Who hires somebody before his first fight may still pick him: he stands in the team once, and the partner beside him.</summary>
+    /// <summary>A fighter from an earlier draft can still be picked. The team then has this fighter once, and the partner.</summary>
     [Fact]
-    public void WhoWasHiredBeforeIsInTheTeamOnce()
+    public void ChosenFighterWhoWasOwnedBeforeIsInTeamOnce()
     {
         session.Start(new MemoryPrefs());
         (Global.charList, Global.teamListStory) = (["Shishima"], ["Shishima"]);
@@ -64,7 +64,7 @@ public sealed class StarterTests : IDisposable
         Assert.Equal(["Shishima", uiCharPick.draftCharID], Global.teamListStory);
     }
 
-    /// <summary>Nobody sees an empty card race by: the draft waits for its pictures, and shows no other.</summary>
+    /// <summary>The reveal begins when its pictures are painted, and shows no others.</summary>
     [Fact]
     public void ADraftWaitsForItsPictures()
     {
@@ -90,13 +90,13 @@ public sealed class StarterTests : IDisposable
     }
 
     [Fact]
-    public void NobodyIsDrawnWhoIsNotInTheDraft()
+    public void DraftOnlyBringsFightersOfItsPool()
     {
         Assert.Contains(uiCharDraft.GetLocalDraft("winDraft1"), (string[])["Joe", "Scarlett", "Rusty", "Simon", "Gladius", "Executor", "RatKing",
             "Clementine", "Jennifer", "Willow", "Araknis", "Pauline", "Otus"]);
         uiCharDraft.SetDraftList("rareDraft4");
         Assert.Equal(33, uiCharDraft.list.Count);
-        Assert.True(uiCharDraft.list.Contains("Vovad") && uiCharDraft.list.Contains("Zivid"));     // who advertises a draft can be drawn in it
+        Assert.True(uiCharDraft.list.Contains("Vovad") && uiCharDraft.list.Contains("Zivid"));     // fighters in its adverts can be drawn
         Assert.All(uiCharDraft.list, id => Assert.True(Global.getCharCost(id) > 0));
     }
 }

@@ -3,7 +3,7 @@ using Strovia.Tests.ui;
 
 namespace Strovia.Tests.frontend;
 
-/// <summary>Whoever goes on hammering after a fight is heard on every screen that comes, and pays for nothing that he hasn't seen.</summary>
+/// <summary>Players who go on pressing keys quickly after a fight can leave every screen, but don't pay for anything by that.</summary>
 public sealed class AfterFightTests : IDisposable
 {
     private const int PicturesPerSecond = 50;
@@ -29,7 +29,7 @@ public sealed class AfterFightTests : IDisposable
         session.Dispose();
     }
 
-    /// <summary>Presses a key again and again until a screen goes or the time is over, and tells the seconds that it took.</summary>
+    /// <summary>Presses a key repeatedly until a condition holds or the time is over. Returns the seconds that it took.</summary>
     private double Hammer(string key, double every, Func<bool> isOver, double seconds)
     {
         double begun = World.RealSeconds;
@@ -57,7 +57,7 @@ public sealed class AfterFightTests : IDisposable
         return all;
     }
 
-    /// <summary>The screen comes as it does when a fight ends, while somebody hammers.</summary>
+    /// <summary>Opens a screen as at the end of a fight, while a key is pressed repeatedly.</summary>
     private void Come(FightForm form, string screen, string key, double every)
     {
         new FightSetup(form, 2, "Steve") { Opponents = ["Joe"] }.Start();
@@ -69,16 +69,16 @@ public sealed class AfterFightTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Screens))]
-    public void EveryScreenIsLeftHoweverOftenSomebodyPresses(FightForm form, string screen, string key, double every)
+    public void QuickPressesLeaveEveryScreen(FightForm form, string screen, string key, double every)
     {
         Come(form, screen, key, every);
         double seconds = Hammer(key, every, () => FakeInput.NextScreen is { } next && next != screen, 10);
-        Assert.InRange(seconds, .6, 7);                     // a show has some pictures
+        Assert.InRange(seconds, .6, 7);                     // a cutscene has several panels
     }
 
     /// <summary>
-    /// Two tokens or a gem: nobody pays them for a blow that came too late, and nobody loses the choice by one. Whoever presses slowly goes on
-    /// without paying, and a lost run waits for his answer.
+    /// "Yes" costs two tokens or a gem. Quick presses, which were meant for the fight, choose neither "yes" nor "no". Slow presses continue without
+    /// paying, and a lost run can still be decided later.
     /// </summary>
     [Theory]
     [InlineData("uiArcadeLose", .15, "btnBack")]
@@ -87,7 +87,7 @@ public sealed class AfterFightTests : IDisposable
     [InlineData("uiContinue", .15, "btnNo")]
     [InlineData("uiContinue", .45, "btnNo")]
     [InlineData("uiContinue", 1, "btnNo")]
-    public void WhatCostsSomethingWaitsUntilTheKeysHaveRested(string screen, double every, string free)
+    public void PaidChoicesIgnoreQuickPresses(string screen, double every, string free)
     {
         Come(screen == "uiContinue" ? FightForm.Story : FightForm.Arcade, screen, "N", every);
         Hammer("N", every, static () => Selection.Pressed != null, every < .5 ? 10 : 5);
@@ -100,7 +100,7 @@ public sealed class AfterFightTests : IDisposable
         Assert.Equal("btnYes", Selection.Pressed?.node.Name);
     }
 
-    /// <summary>The rest belongs to its screen: whoever has left it is heard at once on the next.</summary>
+    /// <summary>Quick presses are only ignored on the screen that asks. The next one reacts at once.</summary>
     [Fact]
     public void TheNextFightCanBePausedAtOnce()
     {

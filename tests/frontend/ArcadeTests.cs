@@ -41,14 +41,14 @@ public sealed class ArcadeTests : IDisposable
     [Theory]
     [InlineData("OBoy_skin1", "Queen", "Damien", 53, "uiPVPEnding9")]
     [InlineData("Paul", "Autumn", "Calculator", 14, "uiPVPEnding11")]
-    [InlineData("Vedari", "Gou", "Bison", 14, "uiPVPEnding16")]       // nobody's rival has a road of his own
+    [InlineData("Vedari", "Gou", "Bison", 14, "uiPVPEnding16")]       // no row in arcade.txt
     public void EveryFighterHasHisRivalBossAndEnding(string fighter, string rival, string boss, int arena, string ending)
     {
         Assert.Equal((rival, boss), (uiArcade.getEnemy(fighter, 9), uiArcade.getEnemy(fighter, 10)));
         Assert.Equal((arena, ending), (uiArcade.GetMapID(boss), uiArcade.GetArcadeEnding(fighter)));
     }
 
-    /// <summary>Up the ladder: two different offers, an arena of its own for each stage, and after a restart the same picture again.</summary>
+    /// <summary>Two different opponents are offered, every stage has its own arena, and a restart changes nothing.</summary>
     [Fact]
     public void ARunIsTheSameAfterARestart()
     {
@@ -73,7 +73,7 @@ public sealed class ArcadeTests : IDisposable
     }
 
     [Fact]
-    public void ANewRunBeginsWithSomebodyElse()
+    public void NewRunOffersOtherOpponents()
     {
         for (int run = 0; run < 20; run++)
         {
@@ -87,9 +87,9 @@ public sealed class ArcadeTests : IDisposable
         }
     }
 
-    /// <summary>Also when one of them is the player's own fighter, who then wears something else.</summary>
+    /// <summary>Also when one of them is the player's own fighter, who then wears another skin.</summary>
     [Fact]
-    public void TwoPeopleAreOffered()
+    public void OfferedOpponentsAreDifferentFighters()
     {
         uiArcade.mySkinID = "Steve";
         Global.UpdateTeamListGame();
@@ -119,7 +119,7 @@ public sealed class ArcadeTests : IDisposable
     }
 
     [Fact]
-    public void LosingPaysThePotOnce()
+    public void LostRunPaysItsCoinsOnce()
     {
         uiArcade.prizeCoinTotal = 300;
         int coins = Global.coins;
@@ -130,12 +130,12 @@ public sealed class ArcadeTests : IDisposable
         Assert.Equal((coins + 300, 0), (Global.coins, uiArcade.prizeCoinTotal));
     }
 
-    /// <summary>Whatever the ladder shows on the way comes true: the coins of each opponent, the points half way up, and the sum at the end.</summary>
+    /// <summary>The run pays what its screen shows: the coins for each opponent, the points half way up, and the sum at the end.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
     [InlineData(2)]
-    public void ALadderKeepsItsPromises(int difficulty)
+    public void RunPaysWhatItsScreenShows(int difficulty)
     {
         (Global.diffID, Global.My.arcadeStatsTotal) = (difficulty, 3.5f);
         int coins = Global.coins, pot = 0, points = 0;
@@ -159,14 +159,14 @@ public sealed class ArcadeTests : IDisposable
         Global.My.arcadeStatsTotal = 0;
     }
 
-    /// <summary>The game was closed during the last knock-out, behind it, or while the player thought about going on.</summary>
+    /// <summary>The game was closed while the winner celebrated, after the fight, or before the player decided whether to continue.</summary>
     [Theory]
     [InlineData("celebrates", 4, 5, "uiArcade")]
     [InlineData("climbs", 4, 5, "uiArcade")]
     [InlineData("climbs", 9, 10, "uiArcade")]                   // the boss still waits
     [InlineData("climbs", 10, 11, "uiPVPEnding4")]
     [InlineData("has lost", 4, 4, "uiArcadeLose")]
-    public void AFightThatIsOverStaysOver(string moment, int fought, int stage, string screen)
+    public void FinishedFightCountsAfterRestart(string moment, int fought, int stage, string screen)
     {
         FileBasedPrefs.SetString(HLAuth.uid(), "initDraft1", "Steve");
         (Global.arcadeStageID, uiArcade.prizeCoinTotal, uiArcade.prizeCoin) = (fought, 700, 200);
@@ -204,9 +204,9 @@ public sealed class ArcadeTests : IDisposable
         Assert.False(Closing.IsAllowed());
     }
 
-    /// <summary>A round that is won decides nothing yet. The last one does from its first moment on.</summary>
+    /// <summary>A won round doesn't decide the fight. The last one does, from the knock-out on.</summary>
     [Fact]
-    public void AWonFightOfTheLadderCanBeClosed()
+    public void GameClosesWithoutQuestionAfterWonArcadeFight()
     {
         _ = new FakeInput();
         new FightSetup(FightForm.Arcade, 4, "Steve") { Opponents = ["Joe"] }.Start();

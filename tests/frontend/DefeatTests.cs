@@ -2,7 +2,7 @@ using Strovia.Tests.ui;
 
 namespace Strovia.Tests.frontend;
 
-/// <summary>Whoever loses reads what happened, and one thing that would have helped.</summary>
+/// <summary>The screen after a defeat says what happened, and one thing that would have helped.</summary>
 public sealed class DefeatTests : IDisposable
 {
     private readonly Session session = new();
@@ -34,7 +34,7 @@ public sealed class DefeatTests : IDisposable
 
     private static GameObj Find(string id) => GameObj.fighterList.First(f => f.objectID == id);
 
-    /// <summary>A blow is health that somebody takes; whoever has none left falls.</summary>
+    /// <summary>Takes a share of the victim's health. A fighter without health is knocked out.</summary>
     private static void Strike(string victim, GameObj? by, float share)
     {
         GameObj struck = Find(victim);
@@ -103,7 +103,7 @@ public sealed class DefeatTests : IDisposable
             FightImage before = FightImage.Take();
             Strike("p0", null, .9f);
             World.Step();
-            before.Restore();                               // that never happened
+            before.Restore();                               // a rollback: that blow never happened
             Strike("p0", Find("e0"), 9);
         } },
         { "The time was up. Gladius did most of the damage.", "Here you have to win within 5 seconds.", () =>
@@ -115,7 +115,7 @@ public sealed class DefeatTests : IDisposable
     };
 
     [Fact]
-    public void FromTheCardsTheKeysLeadToAnotherTry()
+    public void KeysLeadFromCardsToRematch()
     {
         var input = new FakeInput();
         new FightSetup(FightForm.Story, 2, "Steve", "Paul") { Difficulty = 0 }.Prepare();
@@ -133,13 +133,13 @@ public sealed class DefeatTests : IDisposable
         Assert.Equal("btnRematch", way[^1]);
     }
 
-    /// <summary>What the player could do about it: each advice goes when he has followed it, and the next one comes.</summary>
+    /// <summary>Once the player has followed a piece of advice, the next one is shown.</summary>
     [Theory]
     [InlineData(7, "Paul,Steve", "", "Paul", "Tech beats Toon. Steve would do better than Paul.", "Rusty")]
     [InlineData(2, "Steve", "Paul", "", "There is room for Paul")]
     [InlineData(2, "Steve", "", "Steve", "Steve has points to spend")]
     [InlineData(2, "Steve", "", "", "Warrior beats Beast. Look for somebody new!")]
-    public void OneAdviceFitsWhatHappened(int stage, string team, string bench, string withPoints, string help, string foe = "Gladius")
+    public void AdviceFitsTheDefeat(int stage, string team, string bench, string withPoints, string help, string foe = "Gladius")
     {
         new FightSetup(FightForm.Story, stage, team.Split(',')) { Difficulty = 0 }.Prepare();
         Global.charList = [.. team.Split(','), .. bench.Split(',', StringSplitOptions.RemoveEmptyEntries)];
@@ -152,7 +152,7 @@ public sealed class DefeatTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Ways))]
-    public void TheFightTellsHowItWasLost(string reason, string help, Action lose)
+    public void ReasonOfDefeatIsShown(string reason, string help, Action lose)
     {
         string[] team = reason.Contains("whole team") ? ["Steve", "Charlotte"] : ["Steve"];
         Begin(6, reason.Split(' ')[0] switch { "Simon" => "Simon", "Their" => "Steve", _ => "Gladius" }, team);

@@ -28,14 +28,14 @@ public sealed class SettingsTests : IDisposable
     [Theory]
     [InlineData("Gast 3015", true)]
     [InlineData("Gustav", false)]
-    public void WhoeverBeganAsAGuestInAnotherLanguageStillHasNoName(string name, bool hasNone)
+    public void GuestNameInAnyLanguageCountsAsUnnamed(string name, bool hasNone)
     {
         Global.playerName = name;
         Assert.Equal(hasNone, uiAccounts.IsUnnamed);
     }
 
     [Fact]
-    public void WhatIsChosenIsThereAfterARestart()
+    public void SettingsAreKeptAfterRestart()
     {
         uiSettings settings = Open();
         settings.btnMusic();
@@ -69,7 +69,7 @@ public sealed class SettingsTests : IDisposable
     [InlineData("de", "zh-TW", "en")]
     [InlineData("zh-TW", "en", "de")]
     [InlineData("??", "zh-TW", "de")]
-    public void LanguagesGoRound(string current, string left, string right)
+    public void LanguageChoiceWrapsAround(string current, string left, string right)
     {
         uiSettings settings = Open();
         Services.Locale = new Languages { Language = current };
@@ -81,7 +81,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void AMachineWithoutASimplePictureOnlySlowsDown()
+    public void WithoutLowDetailOnlyTheFrameRateIsReduced()
     {
         Services.Device = new TestDevice { QualityLevels = ["Fancy", "High"], Quality = 1 };
         Open().btnGraphicQuality(30);

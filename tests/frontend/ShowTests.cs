@@ -18,7 +18,7 @@ public sealed class ShowTests : IDisposable
         session.Dispose();
     }
 
-    /// <summary>A part that nobody can play, or a thing without a picture, would be missing on the screen without a word.</summary>
+    /// <summary>An unknown fighter or object would be missing on the screen without an error.</summary>
     [Fact]
     public void EverythingThatAShowAsksForExists()
     {
@@ -46,7 +46,7 @@ public sealed class ShowTests : IDisposable
     [InlineData("uiStoryIntro1", 2, "uiTeamStart")]
     [InlineData("uiCutscene5", 0, "uiTeamStart")]
     [InlineData("uiEnd2", 0, "uiTitle")]
-    public void AShowLeadsOnByItsName(string show, int difficulty, string next)
+    public void NameOfCutsceneDecidesNextScreen(string show, int difficulty, string next)
     {
         Global.diffID = difficulty;
         Global.teamListStory = ["Steve"];
@@ -75,7 +75,7 @@ public sealed class ShowTests : IDisposable
         }
     }
 
-    /// <summary>Those who press nothing see every picture for its time, then the next screen.</summary>
+    /// <summary>Without a press, every panel is shown for its time, and then the next screen opens.</summary>
     [Fact]
     public void AShowRunsByItself()
     {
@@ -93,7 +93,7 @@ public sealed class ShowTests : IDisposable
     [InlineData(0, true)]
     [InlineData(3, false)]
     [InlineData(4, true)]
-    public void TheOpeningPlaysNowAndThen(int titlesSeen, bool plays)
+    public void OpeningPlaysAtEveryFourthStart(int titlesSeen, bool plays)
     {
         Services.Prefs.Set("playCount", titlesSeen);
         Node opening = World.Instantiate("uiBison");

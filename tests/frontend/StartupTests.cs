@@ -42,7 +42,7 @@ public sealed class StartupTests : IDisposable
         { Document("2.4.0"), false, false },
         { Document("2.10"), false, false },
         { Document("2.3.9.0"), true, false },
-        { Document("soon"), true, false },                      // no number: the switches count all the same
+        { Document("soon"), true, false },                      // not a version, but the other values still count
         { Document("9.9.9", "maintenance"), true, true },
         { """{"State":"ok"}""", true, true },
         { "<html>", true, true },
@@ -61,7 +61,7 @@ public sealed class StartupTests : IDisposable
         HLAuth.PlayAsGuest();
         startup.btnSkip();
         Play(8);
-        Assert.False(World.Exists(startup), "later means later");
+        Assert.False(World.Exists(startup), "the start screen is still there after the update was skipped");
     }
 
     [Fact]
@@ -76,7 +76,7 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverPressesSomethingDoesNotWait()
+    public void AnyPressShortensTheStart()
     {
         var input = new FakeInput();
         Global.Create();
@@ -91,7 +91,7 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
-    public void AnOpenQuestionHoldsTheShowBack()
+    public void OpenPopupDelaysTheFirstScene()
     {
         Node startup = World.Instantiate("uiStartup");
         Play(3);

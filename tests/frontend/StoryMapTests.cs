@@ -4,7 +4,7 @@ using Strovia.Tests.ui;
 
 namespace Strovia.Tests.frontend;
 
-/// <summary>The tower on which the player chooses his stage.</summary>
+/// <summary>The tower on which the player chooses a stage.</summary>
 public sealed class StoryMapTests : IDisposable
 {
     private const string Area = "Canvas/iPhoneXScaling/";
@@ -86,7 +86,7 @@ public sealed class StoryMapTests : IDisposable
         Assert.Equal(["sfxClick5"], sounds.Played);
     }
 
-    /// <summary>A harder tower isn't open as far as the one the choice was made in.</summary>
+    /// <summary>The stage may have been chosen on another difficulty, where more of them are open.</summary>
     [Fact]
     public void AStageThatIsTooHighIsShownButTheHighestOpenOneIsPlayed()
     {
@@ -103,7 +103,7 @@ public sealed class StoryMapTests : IDisposable
     {
         int told = Enumerable.Range(1, 65).First(s => !string.IsNullOrEmpty(new StageInfo(s).introScene)), other = told == 1 ? 2 : 1;
         Assert.Equal(new StageInfo(told).introScene, Next());
-        uiCutscene.prevStageID = told;                                  // he has seen it and came back
+        uiCutscene.prevStageID = told;                                  // the player has seen it and came back
         Assert.Equal("uiTeamStart", Next());
         Open(65, told).btnStage(other);
         Assert.Equal(new StageInfo(told).introScene, Next());
@@ -169,7 +169,7 @@ public sealed class StoryMapTests : IDisposable
         Assert.Equal(3, uiWorldMap.selectedStageID);
     }
 
-    /// <summary>The last screen had a button there.</summary>
+    /// <summary>The previous screen had a button at the same place.</summary>
     [Fact]
     public void ClicksThatGoOnAfterAVictoryChooseNoOldStage()
     {

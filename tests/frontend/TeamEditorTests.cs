@@ -60,7 +60,7 @@ public sealed class TeamEditorTests : IDisposable
     private void DragCard(string id, float toX) => Drag(Card(id).Position, (Part("world").Position.x - Card(id).Position.x) / Unit + toX, 1.9f);
     private void DragFighter(string id, float x, float y) => Drag(Fighter(id).Position + new Vec3(0, Unit), x, y);
 
-    // ---- By hand ----
+    // ---- By pointer ----
 
     [Theory]
     [InlineData(-.9f, "Steve,Zambar,Shishima,Paul")]
@@ -72,7 +72,7 @@ public sealed class TeamEditorTests : IDisposable
         DragCard("Zambar", x);
         Assert.Equal(team, Team);
         Assert.Contains("announcerZambar", sounds.Played);
-        Assert.False(World.Exists(uiFade.instance), "a drag is no click on the card");
+        Assert.False(World.Exists(uiFade.instance), "the drag has also clicked on the card");
     }
 
     [Fact]
@@ -106,7 +106,7 @@ public sealed class TeamEditorTests : IDisposable
         DragCard("Paul", 4);
         Assert.Equal("Hammer,Steve", Team);
         Assert.Equal(2, Part("world/chars").Children.Count);
-        uiPopup.BtnPopupNo();                                           // nobody leaves for him
+        uiPopup.BtnPopupNo();                                           // no swap
         FakeInput.Frames(30);
         Selection.Current = Card("Hammer");
         input.Key("N");
@@ -117,9 +117,9 @@ public sealed class TeamEditorTests : IDisposable
     [Theory]
     [InlineData("Steve,Shishima,Paul,Zambar", "Hammer", 4, "Steve,Hammer")]
     [InlineData("Steve,Joe,Paul", "Rusty", 4, "Steve,Rusty,Paul")]      // one who is enough, rather than two
-    [InlineData("Steve,Joe,Paul", "Rusty", -4, "Rusty,Steve,Paul")]     // he was meant to be captain
-    [InlineData("Hammer,Steve", "Joe", 4, "Joe,Steve")]                 // the captain too, if it takes him
-    public void WhoeverFindsNoRoomIsOfferedTheSwapThatWorks(string team, string coming, float x, string after)
+    [InlineData("Steve,Joe,Paul", "Rusty", -4, "Rusty,Steve,Paul")]     // dragged to the captain's place
+    [InlineData("Hammer,Steve", "Joe", 4, "Joe,Steve")]                 // the captain leaves only if the others aren't enough
+    public void FullTeamOffersASwapThatFits(string team, string coming, float x, string after)
     {
         Global.acctLv = 1;
         Open(team.Split(','));
@@ -143,7 +143,7 @@ public sealed class TeamEditorTests : IDisposable
     }
 
     [Fact]
-    public void NobodyPlaysTwice()
+    public void FighterIsInTeamOnceInAnySkin()
     {
         Global.skinList = ["Shishima_skin1"];
         Open("Shishima_skin1");
@@ -166,7 +166,7 @@ public sealed class TeamEditorTests : IDisposable
     [InlineData("Steve|||||", "Steve;;Steve")]
     [InlineData("Steve||Joe,Paul||", "Steve;;Joe,Paul;Steve")]
     [InlineData("Steve|Joe|Paul|Rusty|Zambar", "Steve;Joe;Paul;Rusty;Zambar;Steve")]
-    public void TheTeamsTakeTurns(string slots, string teams)
+    public void TeamButtonGoesThroughSavedTeams(string slots, string teams)
     {
         string[] filled = slots.Split('|');
         for (int i = 0; i < Global.strTeamSlot.Length; i++) Global.strTeamSlot[i] = [.. filled[i].Split(',', StringSplitOptions.RemoveEmptyEntries)];
@@ -197,7 +197,7 @@ public sealed class TeamEditorTests : IDisposable
     // ---- Skins ----
 
     [Fact]
-    public void SkinsAreTriedOnAndComeOffAtTheDoor()
+    public void SkinsThatAreOnlyTriedOnAreRemovedOnLeaving()
     {
         Open("Steve", "Shishima");
         uiTeamSelect.selectedCharID = "Shishima";
@@ -232,7 +232,7 @@ public sealed class TeamEditorTests : IDisposable
     }
 
     [Fact]
-    public void FightersWhoAreGoneLeaveTheTeam()
+    public void FightersWhoAreNotOwnedLeaveTheTeam()
     {
         Open("Benny", "Steve", "Joe_skin1");
         Assert.Equal("Steve,Joe", Team);
@@ -241,9 +241,9 @@ public sealed class TeamEditorTests : IDisposable
         Assert.Equal("Paul", Team);
     }
 
-    /// <summary>The shop brings a new wallet, and that puts the team in order.</summary>
+    /// <summary>The shop fetches the wallet, and that takes off skins that aren't owned.</summary>
     [Fact]
-    public void WhoeverTriesASkinOnStaysWhenTheShopOpens()
+    public void FighterStaysInTeamWhenTriedOnSkinIsRemoved()
     {
         Open("Steve", "Shishima");
         uiTeamSelect.selectedCharID = "Shishima";
@@ -254,7 +254,7 @@ public sealed class TeamEditorTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverIsHeldBeforeAFightIsSavedWithTheTeam()
+    public void DraggedFighterIsSavedWithTheTeam()
     {
         Global.teamListStory = ["Steve", "Joe", "Paul"];
         var screen = World.Instantiate("uiTeamStart")!.Get<uiTeamStart>()!;
@@ -280,7 +280,7 @@ public sealed class TeamEditorTests : IDisposable
     // ---- By keys ----
 
     [Fact]
-    public void HeldKeysStepOnceAndThenInARow()
+    public void HeldKeyRepeatsAfterADelay()
     {
         Open("Steve");
         List<int> steps = [];
@@ -322,11 +322,11 @@ public sealed class TeamEditorTests : IDisposable
         input.Key("Right");
         input.Key("N");
         Assert.Equal(uiTeamSelect.selectedCharID, Team);
-        Assert.False(World.Exists(uiFade.instance), "the key that adds doesn't open the upgrades too");
+        Assert.False(World.Exists(uiFade.instance), "the key that adds a fighter has also opened the upgrades");
     }
 
     [Fact]
-    public void WhoeverIsLiftedByKeysIsLetGoByTheMouse()
+    public void MouseReleasesFighterLiftedByKeys()
     {
         Open("Steve");
         input.Key("Up");

@@ -48,7 +48,7 @@ public sealed class TitleTests : IDisposable
         uiTitle title = Open();
         title.node.Find("Canvas/iPhoneXScaling/" + button)!.Get<Button>()!.Click();
         if (Templates.Has(screen)) Assert.Equal(screen, FakeInput.NextScreen);
-        else Assert.False(title.isNavigatingAway || Global.isStory, "where there is no way, the title goes on");
+        else Assert.False(title.isNavigatingAway || Global.isStory, "the title isn't usable after a button without a screen");
     }
 
     /// <summary>No account yet: nothing that needs one may begin.</summary>
@@ -119,7 +119,7 @@ public sealed class TitleTests : IDisposable
     }
 
     [Fact]
-    public void APrizeOfTheDayShowsItself()
+    public void DailyPrizeIsShownOnTitle()
     {
         OfferPrize();
         server.Texts["/api/datetime"] = """{"state":"ok","datetime":20261223051159,"unixtime":1798002719}""";
@@ -135,12 +135,12 @@ public sealed class TitleTests : IDisposable
         (Global.tokens, Global.tokens_updated_at) = (12, 0);
     }
 
-    /// <summary>For some players it opens by itself, but not below a shop, which then would close over nothing.</summary>
+    /// <summary>In variant "b" it opens by itself, but not when a shop lies over the title.</summary>
     [Theory]
     [InlineData("", true)]
     [InlineData("shop", false)]
-    [InlineData("key", false)]                              // he has begun to choose
-    [InlineData("hand", false)]                             // and here he is about to
+    [InlineData("key", false)]                              // the player has begun to choose
+    [InlineData("hand", false)]                             // the pointer is still moving
     public void APrizeOpensOnlyOnAFreeTitle(string what, bool opens)
     {
         HLServer.remoteSettingsData = new() { ["data"] = new JsonObject { ["experiment_title_auto_open_daily_weights"] = """{"b":100}""" } };
@@ -160,7 +160,7 @@ public sealed class TitleTests : IDisposable
     }
 
     [Fact]
-    public void ADeviceIsAskedForStarsOnce()
+    public void RatingIsRequestedOncePerDevice()
     {
         uiTitle title = Open();
         Node question = title.node.Find("Canvas/iPhoneXScaling/uiPopup/uiPopupRate")!;

@@ -2,10 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Strovia.Game.economy;
 
-/// <summary>
-/// Keeps an advert of one network ready: loads it, tries again later when there is none, shows it and loads the next. Only one of all
-/// networks loads at a time.
-/// </summary>
+/// <summary>Keeps one advert of a network loaded, and loads the next after it was shown. Only one network loads at a time.</summary>
 public abstract class AdController : Component
 {
     private const int MostDoublings = 6;
@@ -15,7 +12,7 @@ public abstract class AdController : Component
     protected int _loadRetryAttempt;
     protected string _adUnitId = "";
     protected IRewardedAd? _rewardedAd;
-    /// <summary>Shown while an advert waits, where a scene has such a sign.</summary>
+    /// <summary>Optional sign of the scene that an advert is ready.</summary>
     public Node? AdLoadedStatus;
 
     private int lastRetry;
@@ -85,12 +82,12 @@ public abstract class AdController : Component
         Count("ad_load_failed", Provider);
     }
 
-    /// <summary>Another network may have an advert at once.</summary>
+    /// <summary>Lets the other network try after a failure.</summary>
     protected virtual void AskOther() { }
 
     protected static void Count(string eventName, string provider) => Global.LogAnalytics(eventName, new() { ["provider"] = provider });
 
-    /// <summary>Every failure doubles the wait, up to a minute.</summary>
+    /// <summary>Exponential backoff: every failure doubles the wait, up to a minute.</summary>
     protected void ScheduleLoadRetry()
     {
         if (!IsOn) return;

@@ -1,8 +1,8 @@
 namespace Strovia.Game.economy;
 
-/// <summary>One thing to be proud of: where it stands, the picture that goes with it, and how far the player has come.</summary>
-/// <param name="Picture">A fighter's id, or a sign.</param>
-/// <param name="Steps">What the player has done of it so far; null when he earns it at once, where it happens.</param>
+/// <summary>An award: its place in the awards screen, its picture, and the player's progress towards it.</summary>
+/// <param name="Picture">A fighter's id, or the name of an icon.</param>
+/// <param name="Steps">The player's progress so far; null for awards that are unlocked by <see cref="Earn"/>.</param>
 public sealed record Award(string Category, int Number, string Picture, int Goal = 1, Func<int>? Steps = null)
 {
     private const int Normal = 0, Hard = 1, Gamer = 2;
@@ -45,7 +45,7 @@ public sealed record Award(string Category, int Number, string Picture, int Goal
     private static Award Stage(string category, int number, string picture, int stage, int difficulty) =>
         new(category, number, picture, stage, () => StagesWon(difficulty));
 
-    /// <summary>The story opens a stage when the one before is won.</summary>
+    /// <summary>Winning a stage unlocks the next, so the last unlocked one isn't won yet.</summary>
     private static int StagesWon(int difficulty) => Math.Max(0, Global.unlockedStageID[difficulty..(Gamer + 1)].Max() - 1);
 
     private static int MostMerged() => Global.itemList.Select(item => item.mergeCount).DefaultIfEmpty().Max();
@@ -54,7 +54,7 @@ public sealed record Award(string Category, int Number, string Picture, int Goal
 
     public string Text(string what) => Services.Locale.Text($"achievement_{Category}_{Number}{what}");
 
-    /// <summary>Unlocks whatever the player's record has earned by now.</summary>
+    /// <summary>Unlocks all awards whose goal is reached.</summary>
     public static void Check()
     {
         foreach (Award award in All)
@@ -64,7 +64,7 @@ public sealed record Award(string Category, int Number, string Picture, int Goal
     private const string Seen = "achievementsSeen";
     private static int Earned => All.Count(award => !uiAchievements.IsLocked(award.Category, award.Number));
 
-    /// <summary>Something was earned since the player last looked.</summary>
+    /// <summary>An award was earned since the player last opened the awards screen.</summary>
     public static bool HasNews => Earned > FileBasedPrefs.GetIntMax(HLAuth.uid(), Seen);
     public static void See() => FileBasedPrefs.SetIntMax(HLAuth.uid(), Seen, Earned);
 

@@ -1,6 +1,6 @@
 namespace Strovia.Game.economy;
 
-/// <summary>Coins that are gained and spent, and counted by the makers.</summary>
+/// <summary>Adds and deducts coins, and reports both to analytics.</summary>
 public static class Coins
 {
     extension(Global)

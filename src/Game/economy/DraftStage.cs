@@ -1,14 +1,13 @@
 namespace Strovia.Game.economy;
 
 /// <summary>
-/// Where new fighters are presented: a screen on which pictures race by, and a curtain that opens on the one who was drawn. It says
-/// nothing of who that is.
+/// The stage that reveals a drafted fighter: pictures flash by on a screen, then a curtain opens. The screen that uses it decides who is drawn.
 /// </summary>
 public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right) : Component
 {
     private const float Middle = 640, Opening = 0.7f, Travel = 148, CurtainWidth = 200, CurtainHeight = 372, FloorY = 560;
     private const int BehindCloth = 1, MostCards = 16;
-    /// <summary>From here a drum roll leads up to the curtain.</summary>
+    /// <summary>The step at which the drum roll before the reveal begins.</summary>
     public const int RollStep = 100;
     private const string GuestPath = "curtain/charParent", Picture = "screenChar", Logo = "charLogo/sprite";
 
@@ -42,8 +41,7 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
     private static Image Card(Kit into, string name, float x) => into.Framed(name, x - 120, 226, 240, 290, null, slant: .04f, line: 7);
 
     /// <summary>
-    /// Says who may come. Some of their pictures will race by, and his own last: all lie below the set from now on, where nobody sees them,
-    /// for a picture is only painted when it is to be seen.
+    /// Chooses the pictures that will flash by. A picture is only painted when it is shown, so all are placed behind the set, to be ready in time.
     /// </summary>
     public void Deal(IReadOnlyList<string> choice, params string[] drawn)
     {
@@ -52,10 +50,10 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
         foreach (string id in cards.Union(drawn)) Show(Card(deck, id, Middle), id);
     }
 
-    /// <summary>All are painted. Nobody knows before they were to be seen.</summary>
+    /// <summary>All pictures are painted. That is only known after a frame that shows them.</summary>
     public bool IsDealt => looks > 1 && deck.Node.Children.All(static card => card.Get<Image>() is not { IsMissing: true });
 
-    /// <summary>The next of the racing pictures.</summary>
+    /// <summary>Shows the next of the pictures that flash by.</summary>
     public void Spin()
     {
         if (cards.Length == 0) return;
@@ -80,7 +78,7 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
         left.Position = leftAt - new Vec2(way, 0);
         right.Position = rightAt + new Vec2(way, 0);
         node.Part(Picture).LocalScale = new(1 - share, 1 - share, 1);
-        Guest.SetSiblingIndex(share < 1 ? BehindCloth : curtain.node.Children.Count);     // he steps out
+        Guest.SetSiblingIndex(share < 1 ? BehindCloth : curtain.node.Children.Count);     // in front of the curtain once it is open
     }
 
     private Node Guest => node.Part(GuestPath);
@@ -96,7 +94,7 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
         curtain.Play("anim", 1);
     }
 
-    /// <summary>A picture on the screen before the curtain; null switches it off.</summary>
+    /// <summary>Shows a fighter's picture on the screen before the curtain; null hides it.</summary>
     public void ShowPicture(string? id)
     {
         node.Part(Picture).Show(id != null);
@@ -121,7 +119,7 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
         node.Part<Image>(Logo).Sprite = Common.loadSlicedSprite("logo" + id, "charLogo");
     }
 
-    /// <summary>Some have arms longer than the curtain is wide: nobody sees them before it opens.</summary>
+    /// <summary>Hides the fighter until the curtain opens, since some have arms longer than it is wide.</summary>
     public void PutBehindCurtain(string id)
     {
         node.Part<Figure>(GuestPath).Id = id;
@@ -130,8 +128,8 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
 
     public void Play(string clip) => node.Part<Animator>(GuestPath).Play(clip, .8f, 0, loop: true);
 
-    /// <summary>A bubble to the left of the stage, so that the name above it can be read.</summary>
-    /// <param name="tipX">Beside the one who speaks.</param>
+    /// <summary>A speech bubble to the left of the stage, where it doesn't cover the name.</summary>
+    /// <param name="tipX">Where the bubble points to, beside the speaker.</param>
     public static void AddBubble(Kit screen, float left, float top, float tipX)
     {
         const float Height = 84, Tip = 28;
@@ -141,6 +139,6 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
         bubble.Active = false;
     }
 
-    /// <summary>Pictures race for four seconds, then come five more ever more slowly.</summary>
+    /// <summary>Whether another picture is due at this step: many for four seconds, then five more at a slower pace.</summary>
     public static bool SpinsAt(int frame) => frame < 200 ? frame % 3 == 1 : frame is > 200 and < 250 && frame % 10 == 1;
 }

@@ -1,6 +1,6 @@
 namespace Strovia.Game.economy;
 
-/// <summary>A screen about one fighter, who stands on its right. The others of his team are a press away.</summary>
+/// <summary>A screen about one fighter, with buttons for the previous and the next one of the team.</summary>
 public abstract class FighterSheet : GameScreen
 {
     protected const int Gap = 25;
@@ -31,9 +31,9 @@ public abstract class FighterSheet : GameScreen
     }
 
     /// <summary>
-    /// The buttons that spend points rest when there are none. Keys begin at the first, and go on there when another one is full and gone.
+    /// Greys out the plus buttons when there are no points. The first visible button gets the focus, since buttons of full stats are hidden.
     /// </summary>
-    /// <returns>Whether any is left.</returns>
+    /// <returns>Whether any button is visible.</returns>
     internal static bool ShowSpending(Node left, int points)
     {
         Node? first = null;
@@ -53,7 +53,7 @@ public abstract class FighterSheet : GameScreen
     {
         if (!MayPress(Gap)) return;
         Common.PlaySound("sfxClick1");
-        if (!Global.isStory || !uiTeamSelect.charList.Contains(Shown.name)) uiTeamSelect.doSort();      // he has come since the team was looked at
+        if (!Global.isStory || !uiTeamSelect.charList.Contains(Shown.name)) uiTeamSelect.doSort();      // a new fighter isn't in the list
         List<string> list = uiTeamSelect.charList;
         if (list.Count > 0) TurnTo(list[(Math.Max(0, list.IndexOf(Shown.name)) + list.Count + by) % list.Count]);
     }

@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Strovia.Game.economy;
 
-/// <summary>Lets a handful of pictures burst out of one place and fly to another together. It changes no balance.</summary>
+/// <summary>The animation of coins or gems that burst out of one place and fly to another. It changes no balance.</summary>
 public abstract class FlyIn : Component
 {
-    /// <summary>What the pictures are put into, and where they go.</summary>
+    /// <summary>Parent of the pictures, and the place that they fly to.</summary>
     public required Node layer, endPoint;
     /// <summary>How far they scatter, how long they rest there, and how long they fly, in seconds.</summary>
     public float disbursementRadius = 70, disburseDuration = 0.3f, moveToEndDuration = 0.7f;
@@ -20,7 +20,7 @@ public abstract class FlyIn : Component
             from[i] = middle + Dice.Pictures.InBall() * disbursementRadius;
             pieces[i] = Instantiate(template, layer, from[i]);
         }
-        yield return Wait.RealSeconds(disburseDuration);        // the fight below may stand still
+        yield return Wait.RealSeconds(disburseDuration);        // real time, since game time may be stopped by a paused fight
         for (double elapsed = 0; elapsed < moveToEndDuration; elapsed += FrameSeconds)
         {
             float share = (float)(elapsed / moveToEndDuration);

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Strovia.Game.economy;
 
-/// <summary>Before the first advert the player is asked what may be known of him. Whatever he says, there may be adverts.</summary>
+/// <summary>Asks the player for GDPR consent before the first advert. Without consent, adverts aren't personalized.</summary>
 public sealed partial class HLAds
 {
     public const float ConsentTimeoutSeconds = 30;
@@ -12,14 +12,14 @@ public sealed partial class HLAds
     private static bool _isInitialized, _isInitializing, _consentFlowFinished;
     private static List<Action> _onInitialized = [];
 
-    /// <summary>A new service asks anew.</summary>
+    /// <summary>Resets the state, so that a new instance asks again.</summary>
     private static void Forget()
     {
         _isInitialized = _isInitializing = _consentFlowFinished = IsAdLoading = false;
         _onInitialized = [];
     }
 
-    /// <summary>Calls back when adverts can be loaded. The first call begins with the question.</summary>
+    /// <summary>Calls back when adverts can be loaded. The first call asks for consent.</summary>
     internal static void EnsureInitialized(Action onReady)
     {
         if (onReady != null) _onInitialized.Add(onReady);
@@ -73,7 +73,7 @@ public sealed partial class HLAds
         Services.Log.Line("[Consent] ── END SUMMARY ──");
     }
 
-    /// <summary>Whoever doesn't answer isn't waited for. A paused game waits no longer than any other.</summary>
+    /// <summary>Stops waiting after a timeout in real time, since the game may be paused.</summary>
     private static IEnumerator GatherConsentWithTimeout(Action<bool> onResult)
     {
         IConsent consent = Services.Consent;
@@ -126,7 +126,7 @@ public sealed partial class HLAds
 
     private static ConsentRequest BuildConsentRequestParameters() => new(IsUnderAge: false, [ServiceIds.Of("consent.testDevice")]);
 
-    /// <param name="when">Part of the line in the log; null for none.</param>
+    /// <param name="when">Addition to the log line; null for no line.</param>
     private static void TellFallback(bool isGiven, string? when)
     {
         string call = $"[Consent] {Services.OtherAdverts.Name}Ads.SetUserConsent({(isGiven ? "true" : "false")}){when}";
@@ -174,7 +174,7 @@ public sealed partial class HLAds
 
     private static void CaptureAdvertisingId()
     {
-        if (!Services.AdvertisingId.Request(OnAdvertisingId)) OnAdvertisingId("", false, "there is none here");
+        if (!Services.AdvertisingId.Request(OnAdvertisingId)) OnAdvertisingId("", false, "this platform has none");
     }
 
     private static void OnAdvertisingId(string id, bool isTracked, string error)

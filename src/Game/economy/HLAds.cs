@@ -1,15 +1,15 @@
 namespace Strovia.Game.economy;
 
 /// <summary>
-/// The one way to adverts that reward the player. It asks him for his consent first, then keeps an advert ready: of one network, or of
-/// another while the first has none. Where there are no adverts nobody is asked, and whoever wants to see one gets the reward at once.
+/// Rewarded adverts. Asks for consent, then keeps an advert of the first network ready, or of the fallback network if that has none. Builds without
+/// adverts don't ask, and give the reward at once.
 /// </summary>
 public sealed partial class HLAds : Component
 {
     private const float NotReadyLogSeconds = 2;
 
     public static HLAds? Instance;
-    /// <summary>An advert is on its way, from whichever network.</summary>
+    /// <summary>An advert is being loaded, from either network.</summary>
     public static bool IsAdLoading { get; internal set; }
 
     internal static Action? _earnCallback;
@@ -43,10 +43,10 @@ public sealed partial class HLAds : Component
 
     // ---- What screens ask for ----
 
-    /// <summary>No network brings adverts here, so their rewards are presents.</summary>
+    /// <summary>There is no advert network, so the rewards are gifts.</summary>
     public static bool AreGifts => !Services.Adverts.HasAdverts && !Services.OtherAdverts.HasAdverts;
 
-    /// <summary>What the player presses for a reward.</summary>
+    /// <summary>Icon of the buttons that give a reward.</summary>
     public static string Sign => AreGifts ? "gift" : "tv";
 
     /// <summary>A reward can be had now.</summary>
@@ -68,7 +68,7 @@ public sealed partial class HLAds : Component
         LogNotReady("HLAds No rewarded ad available.");
     }
 
-    /// <summary>A reward is given once, even when it asks for the next advert itself.</summary>
+    /// <summary>Clears the callback first, since the reward may ask for the next advert.</summary>
     internal static void GiveReward()
     {
         Action? earned = _earnCallback;
@@ -76,10 +76,10 @@ public sealed partial class HLAds : Component
         earned?.Invoke();
     }
 
-    /// <summary>Adverts are as silent as the music.</summary>
+    /// <summary>Adverts are muted together with the music.</summary>
     public static void Mute(bool isMuted) => Services.Adverts.Muted = Services.OtherAdverts.Muted = isMuted;
 
-    /// <summary>The form alone. The settings show it too, but go on to the page afterwards.</summary>
+    /// <summary>Only opens the consent form. The button in the settings also opens the privacy page.</summary>
     public static void ShowPrivacyOptions()
     {
         string name = Services.Consent.Name;

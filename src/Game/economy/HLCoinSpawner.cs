@@ -1,10 +1,10 @@
 namespace Strovia.Game.economy;
 
-/// <summary>Coins fly from what was bought into the purse.</summary>
+/// <summary>Coins that fly from an offer in the shop to the wallet.</summary>
 public sealed class HLCoinSpawner : FlyIn
 {
     public string coinPrefab = "flyingCoin";
-    /// <summary>The offers: an advert, one gem, ten gems.</summary>
+    /// <summary>Where the coins start: the offers for an advert, one gem and ten gems.</summary>
     public required Node spawner250, spawner500, spawner5500;
     public int numberOfCoins = 20;
 

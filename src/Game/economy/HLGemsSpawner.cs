@@ -1,6 +1,6 @@
 namespace Strovia.Game.economy;
 
-/// <summary>Gems fly from what brought them into the purse.</summary>
+/// <summary>Gems that fly from the button that brought them to the wallet.</summary>
 public sealed class HLGemsSpawner : FlyIn
 {
     public string gemsPrefab = "flyingGem";

@@ -1,6 +1,6 @@
 namespace Strovia.Game.economy;
 
-/// <summary>Pictures of items with their rarity, as they stand in the slots of a fighter and in the inventory.</summary>
+/// <summary>Draws items with their rarity, in a fighter's slots and in the inventory.</summary>
 public static class ItemSlots
 {
     public const int Count = 3;
@@ -8,7 +8,7 @@ public static class ItemSlots
 
     public static readonly Rgba[] RarityTones = [Tones.Quiet, Tones.Green, Tones.Info, Tones.Magic, Tones.Coin];
 
-    /// <summary>A frame that can be pressed, with "itemPic/pic", a row of stars in "rarity" for each rarity, and a sign while it is empty.</summary>
+    /// <summary>A slot that can be pressed, with the item's picture, its rarity in stars, and a plus sign while it is empty.</summary>
     public static Kit Build(Kit into, string name, float x, float y, float size, Action? click)
     {
         Button frame = into.PlateButton(name, x, y, size, size, click);
@@ -19,7 +19,7 @@ public static class ItemSlots
         return inside;
     }
 
-    /// <summary>The same picture without a frame.</summary>
+    /// <summary>Draws an item's picture and rarity without the frame of a slot.</summary>
     public static void AddPicture(Kit inside, float x, float y, float size)
     {
         float middle = x + size / 2;
@@ -54,11 +54,11 @@ public static class ItemSlots
         if (item != null) frame.Part<Image>("itemPic/pic").Sprite = new("uiItems", "item" + item.name);
     }
 
-    /// <summary>One slot is always open, one opens at level 10, and one at level 20, or earlier for whoever grows no further.</summary>
+    /// <summary>The first slot is always open, the others open at levels 10 and 20, or at the fighter's highest level if that is lower.</summary>
     private static int OpensAt(CharInfo info, int slot) => Math.Min(slot * LevelsPerSlot, Global.getMaxCharLV(info));
     public static int OpenFor(CharInfo info) => 1 + Enumerable.Range(1, Count - 1).Count(slot => info.lv >= OpensAt(info, slot));
 
-    /// <summary>Puts the sign over a slot that opens with a level.</summary>
+    /// <summary>Covers a slot with a lock, and the level that opens it.</summary>
     public static void AddLock(Kit slot, float x, float y, float size)
     {
         Kit locked = slot.Group("lock");

@@ -1,6 +1,6 @@
 namespace Strovia.Game.economy;
 
-/// <summary>Shows one of its children, another one every time.</summary>
+/// <summary>Shows one of its children, chosen at random.</summary>
 public sealed class RandomAdActivator : Component
 {
     public override void OnStart()

@@ -1,12 +1,11 @@
 namespace Strovia.Game.economy;
 
-/// <summary>The network that is asked first. An advert that was shown stays until the next one takes its place.</summary>
+/// <summary>The advert network that is asked first. An advert that was shown is kept until the next one is loaded.</summary>
 public sealed class RewardedAdController : AdController
 {
     private const double Micros = 1_000_000;
 
     public static RewardedAdController? Instance;
-    /// <summary>There was nothing to load.</summary>
     public static event Action? OnLoadFailed;
 
     protected override IAdNetwork Network => Services.Adverts;

@@ -1,9 +1,9 @@
 namespace Strovia.Game.economy;
 
-/// <summary>Tells a player how much he lacks for something and where it comes from, and leads him there. The screen waits below.</summary>
+/// <summary>Tells the player how many coins or gems are missing, and offers to open the screen where there are more.</summary>
 public static class Shortage
 {
-    /// <param name="price">What he wanted to pay.</param>
+    /// <param name="price">The price that the player can't pay.</param>
     /// <param name="goOn">Runs after either answer.</param>
     public static void OfCoins(int price, Action? goOn = null)
     {
@@ -16,7 +16,7 @@ public static class Shortage
     {
         Tell("Not enough gems");
         int missing = price - Global.gems;
-        if (Exists(uiDaily.instance))                       // he is where they come from
+        if (Exists(uiDaily.instance))                       // gems come from this very screen
         {
             uiPopup.ShowPopupOK(Kit.Say("Out of gems"), missing > 0 ? Kit.Say("uiPopupGems/txtMissing", missing) : Kit.Say("You need more gems."));
             goOn?.Invoke();
@@ -25,7 +25,7 @@ public static class Shortage
         uiPopup.ShowPopupGems(Then(static () => uiFade.fadeAndLoad("uiDaily", null), goOn), Then(null, goOn), missing: missing);
     }
 
-    /// <summary>The player has everybody whom this draft could bring as often as it counts.</summary>
+    /// <summary>The player has as many copies of every fighter in this draft as count.</summary>
     public static void OfFighters()
     {
         Tell("Nobody left to draw");

@@ -1,13 +1,13 @@
 namespace Strovia.Game.economy;
 
-/// <summary>Tells the attribution service who plays, as far as he allows it: at the start and whenever he comes back.</summary>
+/// <summary>Connects to the attribution service at the start and after every pause, and opts in or out as the player has consented.</summary>
 public sealed class TenjinManager : Component
 {
     private const string Store = "googleplay";
 
     public static TenjinManager? Instance { get; private set; }
 
-    /// <summary>Keys of the two builds for phones.</summary>
+    /// <summary>SDK keys of the two builds for phones. Only the one for Android is used.</summary>
     public string sdkKeyAndroid = ServiceIds.Of("attribution.android"), sdkKeyIOS = ServiceIds.Of("attribution.ios");
 
     public override void OnCreate()

@@ -1,6 +1,6 @@
 namespace Strovia.Game.economy;
 
-/// <summary>The network that is asked when the first has nothing. Its adverts can be shown once and are gone afterwards.</summary>
+/// <summary>The fallback advert network, for when the first has nothing. Its adverts can be shown only once.</summary>
 public sealed class YandexRewardedAdController : AdController
 {
     public static YandexRewardedAdController? Instance;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.economy;
 
-/// <summary>Its button can be pressed only while an advert waits.</summary>
+/// <summary>Disables its button while no advert is ready.</summary>
 public sealed class isRewardAdsReady : Component
 {
     public Button? button;

@@ -4,23 +4,21 @@ using System.Text.RegularExpressions;
 namespace Strovia.Game.economy;
 
 /// <summary>
-/// Awards in three categories, and one of them at close range. Which there are, and what they are worth, stands on the screen itself:
-/// its cells are found by their names.
+/// Awards in three categories, with the details of one of them. Cells are found by their names, and points are read from their texts.
 /// </summary>
 public sealed partial class uiAchievements : GameScreen
 {
     private const string Sheet = "uiAchievements", Placeholder = "CgkI...";
     private static readonly string[] categories = ["normal", "hard", "gamer"];
 
-    /// <summary>The screen that was made last.</summary>
     public static uiAchievements? Instance => Open<uiAchievements>();
     /// <summary>The open category, kept between visits.</summary>
     public static ref string currentCategory => ref Global.My.menus.awardCategory;
 
     public Sprite? spriteLocked, spriteUnlocked;
-    /// <summary>The award at close range.</summary>
+    /// <summary>The award whose details are shown.</summary>
     public int selectedAchievementId;
-    /// <summary>Under which id the platform knows an award, by category, "_" and number.</summary>
+    /// <summary>The platform's own id of each award; the key is the category, "_" and the number.</summary>
     public Dictionary<string, string> platformIdMap = [];
 
     public override void OnCreate() => LoadPlatformIds();
@@ -148,8 +146,8 @@ public sealed partial class uiAchievements : GameScreen
     public static bool IsLocked(string category, int id) => FileBasedPrefs.GetIntMax(HLAuth.uid(), Key(category, id)) == 0;
 
     /// <summary>
-    /// Keeps how far the player has come. The award is only given while the screen exists. For awards that are counted where they happen: ours read
-    /// their steps off the record.
+    /// Saves the progress of an award that is counted step by step, and unlocks it only while the screen exists. The current awards don't need this,
+    /// since they compute their steps from the player's record.
     /// </summary>
     public static void UpdateAchievementProgress(string category, int id, int currentProgress, int maxProgress)
     {

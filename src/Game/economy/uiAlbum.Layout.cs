@@ -8,7 +8,7 @@ public sealed partial class uiAlbum
 
     private static readonly Rgba gap = Rgba.Hex("#E6D5B4"), pencil = Rgba.Hex("#5C4B2C");
 
-    /// <summary>Each type has a page. The staff is one man, who sits in the first row.</summary>
+    /// <summary>One page for each fighter type. The staff type has only one fighter, who comes first on page 1.</summary>
     private static readonly List<string>[] book = Sort();
 
     public static IReadOnlyList<string> Stickers { get; } = [.. book.SelectMany(page => page)];
@@ -78,7 +78,7 @@ public sealed partial class uiAlbum
         blank.Text("txtBlank", x + StickerWidth / 2, y + 202, 126, 19, Align.Center, TextStyle.Plain, pencil);
 
         Kit sticker = slot.Group("sticker", x, y, StickerWidth, StickerHeight);
-        sticker.Node.LocalEuler = new(0, 0, (number * 7 % 5 - 2) * .9f);              // glued in by hand
+        sticker.Node.LocalEuler = new(0, 0, (number * 7 % 5 - 2) * .9f);              // slightly crooked, as if glued in by hand
         sticker.Panel("paper", x, y, StickerWidth, StickerHeight, Tones.White, 0, 12, 3, 5, false);
         sticker.Framed("pic", x + 9, y + 9, StickerWidth - 18, 168, whole, Tones.OfType(new CharInfo(id, false).type), 0, 3);
         sticker.Text("txtName", x + StickerWidth / 2, y + 205, 134, 21, Align.Center, TextStyle.Plain, Tones.Ink, TextDB.GetDisplayName(id));

@@ -1,12 +1,12 @@
 namespace Strovia.Game.economy;
 
-/// <summary>A book with a place for every fighter. Whoever belongs to the player, and whoever anybody may begin with, is glued in.</summary>
+/// <summary>A sticker album of all fighters. Glued in are those whom the player owns, and all of the first tier.</summary>
 public sealed partial class uiAlbum : GameScreen
 {
     private const float ZoomStep = 1.5f, MostZoom = 4, Touched = 1e-10f;
     /// <summary>World units for each unit that the pointer moves, and for each step that a key is held.</summary>
     private const float DragSpeed = .03f, KeySpeed = 1.2f;
-    /// <summary>Canvas units of a world unit here: the page stays under the finger that pulls it.</summary>
+    /// <summary>Canvas units of a world unit here, so that the page moves exactly with the pointer.</summary>
     private const float UnitsPerMeter = 1 / DragSpeed;
 
     private static readonly (string Action, Vec2 Way)[] ways =
@@ -14,7 +14,7 @@ public sealed partial class uiAlbum : GameScreen
 
     /// <summary>The screen that the player came from.</summary>
     public static ref string backTo => ref Global.My.menus.albumBackTo;
-    /// <summary>Fighters whose stickers everybody has.</summary>
+    /// <summary>Fighters whose stickers are glued in for every player.</summary>
     public static List<string> freeList => Global.My.menus.freeStickers;
 
     public Node zoomParent => Part("zoomParent");
@@ -23,7 +23,7 @@ public sealed partial class uiAlbum : GameScreen
     /// <summary>How far the pointer moved since the last click.</summary>
     public Vec2 dragDist;
     public float scale = 1;
-    /// <summary>Where the finger came down: what lies there is looked at. The button and keys choose a sticker instead.</summary>
+    /// <summary>Where the pointer was pressed, which is what a click zooms in on. The button and the keys zoom in on a sticker instead.</summary>
     private Vec2? tapped;
 
     public override void OnStart()
@@ -54,7 +54,7 @@ public sealed partial class uiAlbum : GameScreen
 
     private static bool IsMissing(string id) => !freeList.Contains(id) && !Global.charList.Contains(id);
 
-    // ---- A closer look ----
+    // ---- Zoom ----
 
     private void SetZoom(float factor)
     {
@@ -77,10 +77,10 @@ public sealed partial class uiAlbum : GameScreen
 
     private Node? BestSlot => pages.Part("page" + pageNo).Children.FirstOrDefault(slot => slot.Find("sticker") is { Active: true });
 
-    /// <summary>The fold lies in the middle of the book, and nobody wants to see that closer.</summary>
+    /// <summary>Centres a place. Without that, the first zoom would show the fold in the middle of the book.</summary>
     private void LookAt(Vec2 place) => MoveTo((zoomParent.Part<Rect>().Middle - place) * (1 / scale));
 
-    /// <summary>Moves the page as far as its edges: they never leave the middle of the screen.</summary>
+    /// <summary>Pans the page until its edge is in the middle of the screen.</summary>
     private void Pan(Vec2 way)
     {
         Vec3 at = pages.LocalPosition;
@@ -114,7 +114,7 @@ public sealed partial class uiAlbum : GameScreen
                 if (Services.Input.Held(player, action)) Pan(way * KeySpeed);
     }
 
-    /// <summary>While the direction keys move the page, the selection waits on the button that ends it.</summary>
+    /// <summary>While zoomed in, the direction keys pan the page, and the selection stays on the zoom button.</summary>
     public override void OnFrame()
     {
         if (IsZoomed && Selection.Current != null) Selection.Current = Part("btnZoom");
@@ -131,7 +131,7 @@ public sealed partial class uiAlbum : GameScreen
         showPage(pageNo + by);
     }
 
-    /// <summary>The shop opens at a gap of this page, or else at the first one of the book.</summary>
+    /// <summary>Opens the shop at the first missing fighter of this page, or else of the whole album.</summary>
     public void btnDirect()
     {
         if (book[pageNo - 1].Concat(Stickers).FirstOrDefault(IsMissing) is { } missing)

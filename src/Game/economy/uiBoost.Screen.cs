@@ -2,7 +2,7 @@ using static Strovia.Game.core.MatchRecord;
 
 namespace Strovia.Game.economy;
 
-/// <summary>Four offers side by side. The pet and the friend have the same place: one of them comes.</summary>
+/// <summary>Four offers side by side. The pet and the friend share a place, since only one of them is offered.</summary>
 public sealed partial class uiBoost
 {
     private const float Left = 48, Top = 146, Wide = 284, High = 400, Step = 300;
@@ -50,7 +50,7 @@ public sealed partial class uiBoost
         inside.Mark("iconTick", x + Wide - 16, Top + 16, 24).node.Active = false;
     }
 
-    /// <summary>The others close the gap.</summary>
+    /// <summary>Removes an offer, and moves the others together.</summary>
     private void TakeAway(int id)
     {
         Offer(id).Active = false;

@@ -2,7 +2,7 @@ using static Strovia.Game.core.MatchRecord;
 
 namespace Strovia.Game.economy;
 
-/// <summary>Help for one story fight. It is chosen here, paid on leaving, and used up when the fight ends.</summary>
+/// <summary>Boosts for one story fight. They are chosen here, paid on leaving, and used up when the fight ends.</summary>
 public sealed partial class uiBoost : GameScreen
 {
     private const int Count = Boosts;
@@ -23,7 +23,7 @@ public sealed partial class uiBoost : GameScreen
     public static ref int showCount => ref Global.My.boostOffers;
     public static ref bool lastPickedBoost => ref Global.My.lastPickedBoost;
 
-    /// <summary>The fight is over: the friend leaves the team again, unless the player has hired him meanwhile.</summary>
+    /// <summary>Removes the boosts after a fight. The friend leaves the team, unless the player owns that fighter by now.</summary>
     public static void clearBoosts()
     {
         if (hasBoost[Friend] && !Global.charList.Contains(friendCharID))
@@ -34,7 +34,7 @@ public sealed partial class uiBoost : GameScreen
         Array.Clear(hasBoost);
     }
 
-    /// <summary>Coins for everything chosen that wasn't earned.</summary>
+    /// <summary>Coins for all chosen boosts that weren't earned.</summary>
     public static int calculateCost()
     {
         int cost = 0;
@@ -43,7 +43,7 @@ public sealed partial class uiBoost : GameScreen
         return cost;
     }
 
-    /// <summary>First the gift, if there is one.</summary>
+    /// <summary>The button for the free boost comes first, if there is one.</summary>
     internal override Node Onward => node.Part(Offers + (HasGift ? "btnEarn" : "btnOK"));
 
     public override void OnStart()
@@ -61,14 +61,14 @@ public sealed partial class uiBoost : GameScreen
         }
         Offer(Pet).Active = isPetsTurn;
         Offer(Friend).Active = !isPetsTurn;
-        if (Global.currentStageInfo.isSeeSaw) TakeAway(DoubleHP);       // there the sides have their health in common
+        if (Global.currentStageInfo.isSeeSaw) TakeAway(DoubleHP);       // both sides share one health bar there
         if (HLAds.AreGifts) TakeGift();
         UpdateDisplay();
     }
 
     public override void OnDisable() => HLGetServerWalletInfo.coinsUsePending = 0;
 
-    /// <summary>Somebody whom the player doesn't have; false when ten draws found nobody.</summary>
+    /// <summary>Draws a fighter whom the player doesn't own; false when ten draws found none.</summary>
     private static bool DrawFriend()
     {
         List<string> owned = Global.charList;
@@ -85,7 +85,7 @@ public sealed partial class uiBoost : GameScreen
     /// <summary>The component at a path below the screen, or none.</summary>
     public T? FindComponent<T>(string path) where T : class => node.Find(path)?.Get<T>();
 
-    /// <summary>Once everything is paid and taken along, there is no price any more.</summary>
+    /// <summary>Not while the screen closes: the boosts are paid by then, and would show a price again.</summary>
     public override void OnFrame()
     {
         if (!uiFade.WillEnd(node)) UpdateDisplay();
@@ -128,7 +128,7 @@ public sealed partial class uiBoost : GameScreen
         if (hasBoost[id]) Global.LogAnalytics(events[id]);
     }
 
-    /// <summary>Takes a boost or gives it back, as far as the coins go. Nothing is paid yet.</summary>
+    /// <summary>Selects or deselects a boost, as far as the coins go. Nothing is paid yet.</summary>
     public static void checkCoinsNBuy(int id)
     {
         hasBoost[id] = !hasBoost[id];
@@ -142,7 +142,7 @@ public sealed partial class uiBoost : GameScreen
 
     // ---- One is free, or comes for an advert ----
 
-    /// <summary>Nobody has to ask for a present. One that was left lying here is still his; what this fight has no use for waits for the next.</summary>
+    /// <summary>Takes the free boost without a press. Earned boosts that weren't used, or aren't offered for this fight, are kept.</summary>
     private void TakeGift()
     {
         for (int i = 0; i < Count; i++) hasBoost[i] = IsEarned(i);
@@ -153,7 +153,7 @@ public sealed partial class uiBoost : GameScreen
 
     private bool HasGift => HLAds.IsRewardedAdReady() && !Enumerable.Range(0, Count).Any(IsEarned) && Gifts().Any();
 
-    /// <summary>What is on offer and not chosen yet.</summary>
+    /// <summary>Boosts that are offered here and not chosen yet.</summary>
     private IEnumerable<int> Gifts() => Enumerable.Range(0, Count).Where(i => !earnedBoost[i] && !hasBoost[i] && Offer(i).Active);
 
     public void btnEarnBoost()
@@ -164,7 +164,7 @@ public sealed partial class uiBoost : GameScreen
         UpdateDisplay();
     }
 
-    /// <summary>One of them by chance; but whoever has just lost gets what turns a fight, whatever he can do: somebody at his side.</summary>
+    /// <summary>Gives a random boost; after a defeat a pet or a friend, since a companion helps players of any skill.</summary>
     private void Earn()
     {
         if (!Exists(this)) return;
@@ -199,7 +199,7 @@ public sealed partial class uiBoost : GameScreen
         else if (uiFade.fadeAndLoad("uiVS", node)) TakeAlong(cost);
     }
 
-    /// <summary>What was chosen isn't paid yet.</summary>
+    /// <summary>Drops the chosen boosts, which aren't paid yet.</summary>
     public void btnBack()
     {
         clearBoosts();

@@ -1,6 +1,6 @@
 namespace Strovia.Game.economy;
 
-/// <summary>Shows everybody whom the drafts that are sold can bring.</summary>
+/// <summary>Shows all fighters whom the drafts in the shop can bring.</summary>
 public sealed class uiChances : GameScreen
 {
     private const int InRow = 17;

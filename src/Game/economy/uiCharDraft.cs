@@ -1,15 +1,14 @@
 namespace Strovia.Game.economy;
 
 /// <summary>
-/// Presents a fighter who was won or bought: pictures race by, the curtain opens, the announcer calls his name. Afterwards another
-/// draft of the same kind is offered. Who it is, and what it costs, the server has decided before.
+/// Reveals a fighter who was won or bought, and then offers another draft of the same kind. The fighter was drawn and paid for before.
 /// </summary>
 public sealed class uiCharDraft : GameScreen
 {
     private const float Middle = 640;
     private const int LongGap = 300, FirstStages = 14;
 
-    /// <summary>Kind of the draft, whom it can bring, and whom it has brought.</summary>
+    /// <summary>The kind of draft, and the fighter that it has brought.</summary>
     public static ref string poolID => ref Global.My.menus.draftPool;
     public static ref string draftCharID => ref Global.My.menus.drafted;
     public static ref string? backTo => ref Global.My.menus.draftBackTo;
@@ -27,7 +26,7 @@ public sealed class uiCharDraft : GameScreen
         list.AddRange(DraftPools.Of(pool));
     }
 
-    /// <summary>A draft that this device draws itself; a fighter whom the player has already gets a second chance to be another.</summary>
+    /// <summary>Draws a fighter on this device. If the player already owns that fighter, it draws once more.</summary>
     public static string GetLocalDraft(string pool)
     {
         SetDraftList(pool);
@@ -37,7 +36,7 @@ public sealed class uiCharDraft : GameScreen
         return id;
     }
 
-    /// <summary>Nobody in it would bring the player anything.</summary>
+    /// <summary>The player has as many copies of every fighter in it as count.</summary>
     public static bool IsComplete(string pool)
     {
         List<string> owned = Global.charList;
@@ -124,7 +123,7 @@ public sealed class uiCharDraft : GameScreen
         Part("currency/txtGems").SetText("txt", Wallet.Gems);
     }
 
-    /// <summary>Whom the player had already brings more points for his upgrades, as long as copies count.</summary>
+    /// <summary>What the announcer says. A copy of an owned fighter brings upgrade points, up to a limit.</summary>
     private static string Greeting(string fighter, bool isCaptain) => Kit.Say("uiCharDraft/" + Global.TimesDrawn(fighter) switch
     {
         > Prices.MostCopies => "txtEnough",
@@ -132,7 +131,7 @@ public sealed class uiCharDraft : GameScreen
         _ => isCaptain ? "txtCaptain" : "txtBench",
     });
 
-    /// <summary>For whoever doesn't see the show.</summary>
+    /// <summary>The result as a short message, for when the reveal isn't seen.</summary>
     internal static string News(string fighter, bool isCaptain = false) => $"{TextDB.GetDisplayName(fighter)}: {Greeting(fighter, isCaptain)}";
 
     protected override void OnCalledAway()
@@ -141,7 +140,7 @@ public sealed class uiCharDraft : GameScreen
         drafted = false;
     }
 
-    /// <summary>In the first stages a new face goes straight into the team, as far as its stars allow.</summary>
+    /// <summary>In the first stages a new fighter joins the team at once, if the star limit has room.</summary>
     private void JoinTeam()
     {
         CharInfo info = Global.getCharInfo(draftCharID);

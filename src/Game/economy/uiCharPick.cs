@@ -1,15 +1,15 @@
 namespace Strovia.Game.economy;
 
 /// <summary>
-/// Everybody's first minute: choose one of nine fighters, and see who joins him. Both count as owned from the moment the partner is
-/// drawn; when that is written down, the game goes on into the mode that the player wanted.
+/// A new player's first choice: one of nine fighters, and then a random partner joins. Both are owned as soon as the partner is drawn, and the game
+/// goes on in the mode that the player has chosen on the title.
 /// </summary>
 public sealed partial class uiCharPick : GameScreen
 {
     private const int Gap = 5, WelcomeStep = 460, LastStep = 700;
     private static readonly string[] list = [.. DraftPools.Starters];
 
-    /// <summary>The chosen starter, and the partner once he is drawn.</summary>
+    /// <summary>The chosen starter, and the partner after the draw.</summary>
     public static ref string selectedCharID => ref Global.My.menus.firstPick;
     public static ref string draftCharID => ref Global.My.menus.firstDraft;
 
@@ -24,7 +24,7 @@ public sealed partial class uiCharPick : GameScreen
         stage.Deal(list);
         Part("world").Show(false);
         selectedCharID = "Contestant";
-        Common.PlayMusic("bgmTitle");                           // whoever comes for the arcade has left it behind
+        Common.PlayMusic("bgmTitle");                           // the arcade button has stopped it
         Common.PlaySound("announcerSelect");
         UpdateDisplay();
     }
@@ -115,7 +115,7 @@ public sealed partial class uiCharPick : GameScreen
         else if (stateFrame % 1000 == 1) Global.saveRecord(false);
     }
 
-    /// <summary>Anybody but the chosen one; whoever follows him in the row is twice as likely.</summary>
+    /// <summary>Draws any starter but the chosen one. The one after the chosen one is twice as likely.</summary>
     private void DrawPartner()
     {
         int place = Common.RndReal(list.Length);
@@ -133,7 +133,7 @@ public sealed partial class uiCharPick : GameScreen
         Part("btnBack").Show(false);
     }
 
-    /// <summary>Whoever was hired before may have left room for one of them, or for none, and may be one of them.</summary>
+    /// <summary>Adds both to the team as far as the star limit allows; fighters from earlier drafts may be in it already.</summary>
     private static void JoinTeam()
     {
         foreach (string id in (string[])[selectedCharID, draftCharID])
@@ -148,7 +148,7 @@ public sealed partial class uiCharPick : GameScreen
         stage.Play("stand");
         string name = TextDB.GetDisplayName(draftCharID);
         Part("speechBubble").SetText("txt", name + "!");
-        Part("speechBubble").Show(false);                       // it pops up anew
+        Part("speechBubble").Show(false);                       // restarts the pop-up animation
         Part("speechBubble").Show(true);
         Part("ticker").Show(true);
         Part("ticker").SetText("white/txtHeadline", Kit.Say("Joins the team", TextDB.Capitals(name),

@@ -10,7 +10,7 @@ public sealed partial class uiDaily
         Kit screen = Kit.Screen("uiDaily", Layer.Over);
         var daily = screen.Root.Add<uiDaily>();
         screen.Backdrop(Tones.Info, Tones.Sea, 430, 330);
-        screen.BackButton(daily.btnBack).node.Add<HLSetFocus>();         // once the prize is taken
+        screen.BackButton(daily.btnBack).node.Add<HLSetFocus>();         // has the focus once the prize is claimed
         screen.Headline();
         Wallet.Build(screen, daily.btnShop, daily.btnShop);
         AddWeek(screen);

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.economy;
 
-/// <summary>What the server says about the daily prizes. The title reads it too.</summary>
+/// <summary>The daily prizes as the server last sent them. The title reads them too.</summary>
 public partial class uiDaily
 {
     private const int Days = DailyOffer.Days;
@@ -31,17 +31,17 @@ public partial class uiDaily
     /// <summary>The screen was open since the program started.</summary>
     public static bool hasShown;
 
-    /// <summary>Seconds that pass while the computer sleeps, too.</summary>
+    /// <summary>Wall clock time in seconds, which also counts while the computer sleeps.</summary>
     private static double Clock => (Services.Device.UtcNow - DateTime.UnixEpoch).TotalSeconds;
 
-    /// <summary>The server has told something since this account plays.</summary>
+    /// <summary>The server has answered since this account signed in.</summary>
     private static bool isKnown => !string.IsNullOrEmpty(dailyCharID);
 
-    /// <summary>A number or a truth that every answer has.</summary>
+    /// <summary>A number or boolean that every answer must have.</summary>
     private static T Member<T>(JsonNode reply, string name) where T : struct =>
         reply[name] is { } value ? value.GetValue<T>() : throw new JsonException(name + " is missing");
 
-    /// <summary>Takes over the server's document.</summary>
+    /// <summary>Takes over the server's answer.</summary>
     public static void Read(JsonNode reply)
     {
         int Number(string key) => Member<int>(reply, key);

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Strovia.Game.economy;
 
-/// <summary>A fighter of one's own choice, for gems: a tier, a face, and what he can do on the back of the box.</summary>
+/// <summary>Sells the fighter of the player's choice for gems, by star tier, and shows their moves.</summary>
 public sealed class uiDirect : GameScreen
 {
     private const int Gap = 10, Columns = 5, MostInTier = 20, FirstTier = 3, SkillGap = 44;
@@ -176,7 +176,7 @@ public sealed class uiDirect : GameScreen
 
     public void btnBack() => GoBack(backTo);
 
-    /// <summary>When the day's offer runs out, the next one is asked for.</summary>
+    /// <summary>Keeps the offer of the day current, since it lowers a price here too.</summary>
     private IEnumerator CountdownTimer()
     {
         StartRoutine(uiDaily.GetDaily());

@@ -18,7 +18,7 @@ public sealed partial class uiPopupItems
         all.Right.Top.Purse("txtCoins", "coin", 1096, 18, 166, "");
         screen.BackButton(items.btnClose, "btnClose");
         screen.Headline();
-        all.Node.SetSiblingIndex(screen.Node.Children.Count);       // nothing looks through the question about merging
+        all.Node.SetSiblingIndex(screen.Node.Children.Count);       // the question about merging covers everything else
         PopupKinds.Build(screen);
         return screen.Root;
     }

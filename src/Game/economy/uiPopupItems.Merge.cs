@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Strovia.Game.economy;
 
-/// <summary>Three copies become one of the next rarity. The server decides and is paid; what it sends back is the new inventory.</summary>
+/// <summary>Merges three copies of an item into one of the next rarity. The server takes the coins and sends the new inventory.</summary>
 public sealed partial class uiPopupItems
 {
     [MemberNotNullWhen(true, nameof(selectedItem))]
@@ -58,7 +58,7 @@ public sealed partial class uiPopupItems
     private static Place[] PlacesOf(Item item, List<Item?[]> wearers) =>
         [.. wearers.SelectMany(static slots => slots.Select((_, i) => new Place(slots, i))).Where(p => IsSame(p.Slots[p.Slot], item))];
 
-    /// <summary>One of those who gave theirs, on the field or on the ladder, wears the better one instead.</summary>
+    /// <summary>The new item is put on where a merged copy was worn: by one of the fighters, and in the arcade run.</summary>
     private void OnMerged(Item merged, string next, Place[][] worn)
     {
         Part("merge").Show(false);

@@ -1,20 +1,19 @@
 namespace Strovia.Game.economy;
 
 /// <summary>
-/// A fighter's three slots beside everything the player owns, 24 items a page. A new item goes into the first free slot, or pushes the
-/// oldest out. In the arcade the slots are those of the run.
+/// A fighter's three slots beside the inventory. A new item goes into the first free slot, or replaces the oldest one. In the arcade they are the run's.
 /// </summary>
 public sealed partial class uiPopupItems : FighterSheet
 {
     private const int PageSize = 24;
 
     public static uiPopupItems? instance => Open<uiPopupItems>();
-    /// <summary>Who opened the screen, and for whom.</summary>
+    /// <summary>The screen that opened this one.</summary>
     public static ref string backTo => ref Global.My.menus.itemsBackTo;
     public static ref string skinID => ref Global.My.menus.itemsFor;
     public static ref string charID => ref Global.My.menus.itemsChar;
     private static CharInfo myCharInfo => Global.getCharInfo(charID);
-    /// <summary>The holder of the chosen item that is being looked at.</summary>
+    /// <summary>The fighter who is shown as a wearer of the selected item.</summary>
     public static ref string cycleCharID => ref Global.My.menus.wearer;
     private static CharInfo cycleCharInfo => Global.getCharInfo(cycleCharID);
     public static ref int pageNo => ref Global.My.menus.itemsPage;
@@ -49,7 +48,7 @@ public sealed partial class uiPopupItems : FighterSheet
         {
             int place = Math.Max(0, Global.itemList.IndexOf(selectedItem!));
             pageNo = place / PageSize;
-            Part($"itemInventory/itemFrame{place % PageSize}").Add<HLSetFocus>();       // behind the one of the first item, so it decides
+            Part($"itemInventory/itemFrame{place % PageSize}").Add<HLSetFocus>();       // added after the focus of the first item, so it wins
         }
         menus.showsPrize = false;
         ShowBelow(false);
@@ -98,7 +97,7 @@ public sealed partial class uiPopupItems : FighterSheet
     private void Redraw()
     {
         if (Global.itemList.Count == 1) selectedItem = Global.itemList[0];
-        else if (selectedItem != null) selectedItem = getItem(selectedItem.fullName);         // each wallet makes the inventory anew
+        else if (selectedItem != null) selectedItem = getItem(selectedItem.fullName);         // the inventory was rebuilt from a new wallet
         Part("noItems").Show(Global.itemList.Count == 0);
         ShowSelected();
         ShowPage();
@@ -180,7 +179,7 @@ public sealed partial class uiPopupItems : FighterSheet
         Redraw();
     }
 
-    /// <summary>A slot was pressed.</summary>
+    /// <summary>Selects the item in a slot.</summary>
     public void btnEquip(int slot)
     {
         if (MySlots[slot] == null) return;
@@ -195,7 +194,7 @@ public sealed partial class uiPopupItems : FighterSheet
         if (selectedItem == null || selectedItem.GetEquipCount() >= selectedItem.dupeCount) return;
         Common.PlaySound("sfxItemEquip");
         Item?[] slots = CycleSlots;
-        int open = OpenFor(cycleCharInfo), last = open - 1, free = Array.IndexOf(slots, null, 0, open);         // one that was merged leaves a gap
+        int open = OpenFor(cycleCharInfo), last = open - 1, free = Array.IndexOf(slots, null, 0, open);         // merging leaves gaps
         if (free >= 0) slots[free] = selectedItem;
         else
         {
@@ -231,7 +230,7 @@ public sealed partial class uiPopupItems : FighterSheet
 
     private static void LookAtMine() => cycleCharID = charID;
 
-    /// <summary>Shows the next fighter who holds such an item.</summary>
+    /// <summary>Shows the next fighter who wears the selected item.</summary>
     public void btnCycle()
     {
         Common.PlaySound("sfxClick1");

@@ -6,7 +6,7 @@ public sealed partial class uiPopupShop
     private const float First = 462, Step = 260, Top = 196, Width = 240, Height = 442;
     private const int Sayings = 5;
 
-    /// <summary>What a card offers. If it costs no gems it is a present or for an advert, and the card says how many are left.</summary>
+    /// <summary>An offer. Without a price in gems it is a gift or for an advert, and shows how many are left today.</summary>
     private sealed record Ware(string Name, int Place, Rgba Colour, string Heap, int Amount, int Gems = 0)
     {
         public float X => First + Place * Step;
@@ -70,7 +70,7 @@ public sealed partial class uiPopupShop
         stall.Image("counter", -400, 560, 820, 400, Kit.StudioSheet, "counter");
         stall.Image("takings", 266, 500, 150, 86, Kit.StudioSheet, "coins9");
         stall.Speech(Global.gems >= Prices.CoinOffers[1].Gems ? "txtShopkeeper" + saying : "txtNoGems", 36, 138, 330, 72, 216, 240);
-        screen.BackButton(shop.btnBack).node.Add<HLSetFocus>();         // nobody spends anything by pressing on
+        screen.BackButton(shop.btnBack).node.Add<HLSetFocus>();         // so that nobody buys anything by pressing repeatedly
         screen.Headline();
         Wallet.Build(screen, null, null);
         return (screen, screen.Group("uiPopupShop").Panel("panelLeft", 430, 152, 826, 520), shop);

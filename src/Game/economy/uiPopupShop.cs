@@ -4,17 +4,15 @@ using System.Globalization;
 namespace Strovia.Game.economy;
 
 /// <summary>
-/// Turns gems and adverts into coins, or into tokens. It opens as a screen, or lies over another one. The server knows the prices and what
-/// they buy.
+/// Sells coins or tokens for gems and adverts. It opens as a screen or over another one. The server knows the prices and what they buy.
 /// </summary>
 public sealed partial class uiPopupShop : GameScreen
 {
     private const float CoinsComeAfter = 0.1f;
     private const double CrossSeconds = 0.9;
 
-    /// <summary>The shop that was opened last.</summary>
     public static uiPopupShop? instance => Open<uiPopupShop>();
-    /// <summary>For the next shop: the screen that follows; empty when it only lies over one.</summary>
+    /// <summary>Set before opening: the screen that follows, or empty when the shop lies over one.</summary>
     public static ref string backTo => ref Global.My.menus.shopBackTo;
 
     private string today = "", wayBack = "";
@@ -51,7 +49,7 @@ public sealed partial class uiPopupShop : GameScreen
         if (uiContinue.IsAsking) TimeScale = 0;
     }
 
-    /// <summary>Adverts are counted by the day, and a new one begins with none.</summary>
+    /// <summary>Resets the count of adverts on a new day.</summary>
     private void CountAdverts()
     {
         if (Global.shopAdDay != today) (Global.shopAdCount, Global.shopAdDay, Global.Device.isPresentTaken) = (0, today, false);
@@ -77,7 +75,7 @@ public sealed partial class uiPopupShop : GameScreen
         done.SetText("txtDesc", Kit.Say(shopAdsRemaining == 0 ? "Done (Today)" : IsWrapping ? "nextPresent" : HLAds.IsAdLoading ? "Loading" : "No Ads"));
     }
 
-    /// <summary>An advert takes time. Where presents take its place, a fight does.</summary>
+    /// <summary>Where gifts replace adverts, the player has to fight before the next one.</summary>
     private static bool IsWrapping => HLAds.AreGifts && Global.Device.isPresentTaken;
 
     private static void WrapNext() => Global.Device.isPresentTaken = true;
@@ -100,10 +98,10 @@ public sealed partial class uiPopupShop : GameScreen
     private void Refuse(string offer)
     {
         if (Offer(offer + "/iconX") is not { } cross) return;
-        cross.Active = false;                               // it springs up anew
+        cross.Active = false;                               // restarts the pop-up animation
         cross.Active = true;
         LaterReal(this, CrossSeconds, () => cross.Active = false);
-        if (wayBack is not ("" or "uiDaily") || uiContinue.IsAsking) return;         // from there he wouldn't come back
+        if (wayBack is not ("" or "uiDaily") || uiContinue.IsAsking) return;         // uiDaily would lose the way back
         Vec3 card = Area.ToLocal(cross.Parent!.Position);
         uiPopup.ShowPopupBuyPrompt(Kit.Say("You need more gems."), Kit.Say("uiPopupGems/btnYes"), card.x, card.y, 0, false,
             () => uiFade.fadeAndLoad("uiDaily", node));

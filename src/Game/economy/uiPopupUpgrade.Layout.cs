@@ -74,7 +74,7 @@ public sealed partial class uiPopupUpgrade
         }
     }
 
-    /// <summary>Every move with the keys that start it, one after the other as far as they are wide.</summary>
+    /// <summary>Lists all moves with their keys in one line. Long names are squeezed to fit.</summary>
     private void ShowMoves()
     {
         const float Left = 52, Right = 1236, LetterWidth = 9.6f, Sign = 15, Between = 7, Gap = 26;

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Strovia.Game.economy;
 
 /// <summary>
-/// Where a fighter grows: two points for each level and each copy go into his four stats, up to caps of his type; for coins all
-/// points come back, or levels are bought. Everything changes his record at once; paying for it and closing the screen save it.
+/// A fighter's upgrades: each level and each copy brings two points for four stats, up to the caps of the fighter's type. Coins buy levels, or a
+/// reset of the points. Changes apply at once, and are saved with a payment or when the screen closes.
 /// </summary>
 public sealed partial class uiPopupUpgrade : FighterSheet
 {
@@ -20,7 +20,7 @@ public sealed partial class uiPopupUpgrade : FighterSheet
     public static ref string charID => ref Global.My.menus.upgradesOf;
     private static CharInfo charInfo => Global.getCharInfo(charID);
     private int boostCost, targetLv;
-    /// <summary>How the fighters' points were spent when he saw them first: until he leaves, he may change his mind.</summary>
+    /// <summary>Each fighter's points when first shown here. Points spent since then can be taken back for free.</summary>
     private readonly Dictionary<string, int[]> before = [];
     private Node? asked;
 
@@ -119,12 +119,12 @@ public sealed partial class uiPopupUpgrade : FighterSheet
         charInfo.stats[statType]++;
         Global.StampTime("MyCharRecords_Obj");
         UpdateDisplay();
-        if (charInfo.GetStat(statType) >= CapOf(charInfo, statType)) HolCtrlUI.AskFighter(node);     // the keys are on another row now, and go on
+        if (charInfo.GetStat(statType) >= CapOf(charInfo, statType)) HolCtrlUI.AskFighter(node);     // the selection jumps: ignore quick presses
     }
 
     private bool HasNewPoints => GetStatUsed(charInfo) > before[charID].Sum();
 
-    /// <summary>What was spent since the screen opened comes back for nothing, the rest for coins.</summary>
+    /// <summary>Takes back the points that were spent since the screen opened for free, or all points for coins.</summary>
     public void btnReset()
     {
         if (!MayPress(Gap)) return;
@@ -175,7 +175,7 @@ public sealed partial class uiPopupUpgrade : FighterSheet
         Return();
     }
 
-    /// <summary>A question lies where the fighter stands. The button that asked it may go with him, and gets the keys back with him.</summary>
+    /// <summary>Makes room for a question by hiding the right panel. The selection may be in it, so Return restores that too.</summary>
     private void MakeRoom()
     {
         asked = Selection.Current;

@@ -1,13 +1,13 @@
 namespace Strovia.Game.economy;
 
-/// <summary>The reward for a ladder that was climbed to the top: the coins of the run, and a box with an item.</summary>
+/// <summary>The reward for a completed arcade run: its coins, and a box with an item.</summary>
 public sealed class uiPrize : GameScreen
 {
     private const int CheerFrame = 10;
 
     public static uiPrize? instance => Open<uiPrize>();
     public static Canvas? canvas;
-    /// <summary>The prize won last. The next one is of the same kind, as three of a kind make a better one.</summary>
+    /// <summary>The last prize. The next one is of the same kind, since three copies can be merged.</summary>
     public static ref Item? itemPrize => ref Global.My.menus.prize;
     private int stateFrame;
 
@@ -66,7 +66,7 @@ public sealed class uiPrize : GameScreen
     public override void OnStart()
     {
         canvas = node.Part<Canvas>("Canvas");
-        int difficulty = HLServer.PendingPrizeDifficulty;   // asked first: the claim ends when the prize is here
+        int difficulty = HLServer.PendingPrizeDifficulty;   // read first, since addItem ends the claim
         ShowConnection(true);
         HLServer.HLStartCoroutine(HLServer.addItem(itemPrize?.name ?? "random", () => ShowConnection(true), () =>
         {
@@ -74,7 +74,7 @@ public sealed class uiPrize : GameScreen
             ShowConnection(false);
         }));
         Part("prize/itemParentLRGroup/itemParentL").SetText("txtCoins", Kit.Number(Global.My.wonCoins));
-        Part("prize/itemParentLRGroup/itemParentL").Show(Global.My.wonCoins > 0);     // they were paid before the game was closed
+        Part("prize/itemParentLRGroup/itemParentL").Show(Global.My.wonCoins > 0);     // 0 if they were paid before the game was restarted
         Global.My.wonCoins = 0;
         ShowItem(false);
         Part("prize").Show(false);
@@ -87,7 +87,7 @@ public sealed class uiPrize : GameScreen
         Part("win/rays").ShowOnly(difficulty switch { 0 => "prizeBoxNormal", 1 => "prizeBoxHard", _ => "prizeBoxGamer" });
     }
 
-    /// <summary>Without an answer the box stays empty.</summary>
+    /// <summary>Shows the item once the server has granted it.</summary>
     private void ShowItem(bool isThere)
     {
         foreach (string part in (string[])["itemParent/item", "itemParent/itemStats", "rarity"]) Part("prize/" + part).Show(isThere);

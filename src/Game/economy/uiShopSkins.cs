@@ -1,6 +1,6 @@
 namespace Strovia.Game.economy;
 
-/// <summary>Sells other looks for fighters, and the fighters too. Whoever is chosen stands there in the look that is offered.</summary>
+/// <summary>Sells skins, and fighters too. The chosen fighter is shown in the offered skin.</summary>
 public sealed partial class uiShopSkins : GameScreen
 {
     private const int PageSize = 16, PurchaseGap = 100;
@@ -10,9 +10,9 @@ public sealed partial class uiShopSkins : GameScreen
     public static ref string backTo => ref Global.My.menus.skinShopBackTo;
     public static ref string selectedCharID => ref Global.My.menus.skinShopChar;
     public static ref string selectedSkinID => ref Global.My.menus.skinShopSkin;
-    /// <summary>All fighters who have another look, by star tier.</summary>
+    /// <summary>All fighters who have skins, by star tier.</summary>
     public static readonly List<string> shopList = [];
-    /// <summary>Who is chosen when the shop opens again after a fighter was bought.</summary>
+    /// <summary>The fighter to select when the shop opens again after a purchase.</summary>
     public static ref string autoSelectCharID => ref Global.My.menus.skinShopFor;
 
     private int pageNo, maxPageNo, skinNo;
@@ -80,7 +80,7 @@ public sealed partial class uiShopSkins : GameScreen
 
     // ---- Display ----
 
-    /// <summary>Draws the shop anew; the wallet does it too when the server has sold a skin.</summary>
+    /// <summary>Redraws the shop, also when a new wallet arrives.</summary>
     public void UpdateDisplay()
     {
         Part("btnPrev").Show(pageNo > 0);

@@ -1,15 +1,13 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>
-/// Puts an arena behind the fighters of a screen, as a camera would see both: it aims the scene's camera at the world layer of its node.
-/// </summary>
+/// <summary>Shows an arena behind the fighters of a screen, by aiming the scene's camera at the world layer of its node.</summary>
 public sealed class Backlot : Component
 {
-    /// <summary>How much nearer the camera has come at the end of a picture.</summary>
+    /// <summary>Slow zoom during a cutscene panel: how much closer the camera gets, and in how many seconds.</summary>
     private const float Push = .04f, PushSeconds = 7;
 
     public int Arena;
-    /// <summary>The arena of the next picture, and the fighters of all later ones: they are made ready meanwhile.</summary>
+    /// <summary>The arena of the next panel and the fighters of all later ones, which are painted in advance.</summary>
     public int Next;
     public string[] Cast = [];
 
@@ -37,7 +35,7 @@ public sealed class Backlot : Component
         Add(arena);
     }
 
-    /// <summary>Fighters wait out of sight, so that they are painted when the curtain opens.</summary>
+    /// <summary>Places fighters off-screen, so that they are painted before they are shown.</summary>
     public static void AwaitCue(Node place, IEnumerable<string> cast)
     {
         const float OutOfSight = 1000;

@@ -2,7 +2,7 @@ namespace Strovia.Game.frontend;
 
 public sealed partial class EvalBar
 {
-    /// <summary>The bar with the leading fighters of both sides; without them where they are seen anyway.</summary>
+    /// <summary>Builds the bar, with portraits of both sides unless the screen shows the fighters anyway.</summary>
     public static EvalBar Build(Kit screen, float middle, float y, float width, bool hasFaces)
     {
         Kit kit = screen.Group("evalBar", middle - width / 2 - 130, y - 8, width + 260, 64);
@@ -21,7 +21,7 @@ public sealed partial class EvalBar
         return kit.Node.Add(evalBar);
     }
 
-    /// <summary>The opponents after the first two stand beside and below them.</summary>
+    /// <summary>Two members of the team stand left of the bar. The opponents stand to its right, in rows of three.</summary>
     private static void AddFace(Kit kit, int slot, float middle, float y, float width)
     {
         const float Side = 54, Row = 72;
@@ -42,7 +42,7 @@ public sealed partial class EvalBar
         bool hasTeam = Global.StoryFighters.Count > 0;
         node.Part<Skin>("bar").Value = fill;
         node.Part("bar").Active = hasTeam;
-        // The percentage compares fighter with fighter. Without the numbers, a second one of his own would seem to weaken the player.
+        // The percentage compares single fighters, so it can fall when the team grows. The numbers of fighters beside it explain that.
         StageInfo stage = Global.currentStageInfo;
         string sides = stage.isFFA ? Kit.Say("ruleFFA")
             : Kit.Say("ruleTag", Math.Min(Global.StoryFighters.Count, stage.Fighting), stage.enemyList.Length);
@@ -63,7 +63,7 @@ public sealed partial class EvalBar
         }
     }
 
-    /// <summary>Up or down: whose type is the stronger one, his or that of the opponent he is measured with.</summary>
+    /// <summary>An arrow: up if the fighter's type beats that of the opponent, down if it is beaten by it.</summary>
     private static void ShowEdge(Node sign, CharInfo? fighter, CharInfo? opponent)
     {
         bool isMeasured = fighter != null && opponent != null && !Global.currentStageInfo.isFFA;

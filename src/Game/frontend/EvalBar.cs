@@ -6,13 +6,13 @@ public sealed partial class EvalBar : Component
     private const int Slots = 4, MoreFaces = 4, UpdateEvery = 10, OthersCounted = 20;
     private const float Most = .99f, Ease = .1f, OthersWeight = .1f;
 
-    /// <summary>Strength by difficulty: what the player's is divided by, and how the opponents' grows.</summary>
+    /// <summary>Factors by difficulty: the team's power is divided by the first, the opponents' power is multiplied by the second.</summary>
     private static readonly float[] ownStrength = [450, 550, 750], enemyStrength = [85f / 500, 100f / 600, 150f / 700];
 
     /// <summary>The captain, the second of the team, and the first two opponents; null where nobody stands.</summary>
     public static readonly CharInfo?[] charList = new CharInfo?[Slots];
     public static EvalBar? instance;
-    /// <summary>How far the bar is filled, and where it is going.</summary>
+    /// <summary>The shown value of the bar, and the target that it eases towards.</summary>
     public static ref float fill => ref Global.Match.favourShown;
     public static ref float targetFill => ref Global.Match.favour;
 
@@ -69,7 +69,7 @@ public sealed partial class EvalBar : Component
         if (Exists(instance)) instance.Show((int)MathF.Round(chance * 100));
     }
 
-    /// <summary>By how much such a team would be favoured in the chosen stage; below 0 the others are.</summary>
+    /// <summary>By how much a team is favoured in the chosen stage; negative when the opponents are.</summary>
     public static float Lead(List<string> team)
     {
         Array.Clear(charList);
@@ -89,7 +89,7 @@ public sealed partial class EvalBar : Component
 
     private static CharInfo? InfoOf(string? id) => string.IsNullOrEmpty(id) ? null : Global.getCharInfo(id);
 
-    /// <summary>The captains and their seconds face each other; everybody else counts a tenth.</summary>
+    /// <summary>Compares the captains with each other, and the seconds. All other fighters count a tenth.</summary>
     private static float Weigh(StageInfo stage, List<string> team)
     {
         (CharInfo? captain, CharInfo? second, CharInfo? otherSecond) = (charList[0], charList[1], charList[3]);

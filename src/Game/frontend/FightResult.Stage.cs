@@ -8,14 +8,14 @@ public abstract partial class FightResult
     private const float CardX = 128, CardStep = 176, CardSize = .96f, RowOfCards = 890;
     private const float FighterSize = 1.08f, CaptainSize = 1.22f;
     private const float EarnedEdge = 24, EarnedLine = 60, EarnedLean = 3.6f;
-    /// <summary>The captain begins, and each of the others comes so many pictures later.</summary>
+    /// <summary>Frames after which the next member starts to cheer; the captain is the first.</summary>
     private const int NextCheers = 24;
     private const double StandSeconds = 1.2, WinSeconds = 3;
 
     /// <summary>Places count from the left.</summary>
     private static int CaptainsSeat(int count) => (count - 1) / 2;
 
-    /// <summary>Who stands there: the captain, who is the first of the team, and the others in their order around him.</summary>
+    /// <summary>Index in the team of the fighter at a seat: the captain in the middle, the others in their order around.</summary>
     private static int MemberAt(int seat, int count)
     {
         int middle = CaptainsSeat(count);
@@ -66,14 +66,14 @@ public abstract partial class FightResult
         return fighter;
     }
 
-    /// <summary>All cards lie side by side, the more the smaller.</summary>
+    /// <summary>Cards lie side by side, and shrink when there are many.</summary>
     private static Node CopyCard(Node template, string id, int seat, int count)
     {
         float step = Math.Min(CardStep, RowOfCards / count), size = step / CardStep;
         return TeamCard.Copy(template, id, seat * step - (1 - size) * CardStep / 2, size * CardSize);
     }
 
-    /// <summary>Everything that both screens show; the buttons are their own.</summary>
+    /// <summary>Builds what both result screens share. They add their own buttons.</summary>
     protected static Kit Build<T>(string set, SkinKind falling, string firstStep, Rgba headline, float accountY = 236) where T : FightResult, new()
     {
         Kit kit = Kit.Screen(typeof(T).Name);

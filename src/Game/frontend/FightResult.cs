@@ -1,9 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>
-/// What a won and a lost story fight have in common: the team's experience goes to the account and in equal shares to the fighters, and
-/// the team stands there with its levels.
-/// </summary>
+/// <summary>Base of the screens after a won and a lost story fight. It shows the team with its levels, the earnings and the account.</summary>
 public abstract partial class FightResult : GameScreen
 {
     private const float CountSeconds = .5f;
@@ -15,10 +12,10 @@ public abstract partial class FightResult : GameScreen
     public float xpGain => pay.xp;
     /// <summary>1 when the story team may now have one star more.</summary>
     public int starGain => pay.stars;
-    /// <summary>The player has seen who has reached a new level.</summary>
+    /// <summary>New levels have been celebrated.</summary>
     public bool xpDistributed;
 
-    /// <summary>The numbers run up to what was earned.</summary>
+    /// <summary>Progress of the earnings' count-up animation, from 0 to 1.</summary>
     private float counted;
     private bool hasRisen, hasCelebrated;
 
@@ -27,7 +24,7 @@ public abstract partial class FightResult : GameScreen
     /// <summary>The large button, which is next to the last of the cards.</summary>
     protected virtual Node? BesideCards => null;
 
-    /// <summary>Whoever goes on striking after the knock-out doesn't press what he hasn't seen yet.</summary>
+    /// <summary>Ignores quick presses, which were meant for the fight.</summary>
     public override void OnCreate()
     {
         HolCtrlUI.AskFighter(node);
@@ -54,7 +51,7 @@ public abstract partial class FightResult : GameScreen
         ShowEarnings();
     }
 
-    /// <summary>Once the curtain is open the coins are counted; then comes what else there is to celebrate.</summary>
+    /// <summary>Counts up the coins once the screen has faded in, then celebrates new levels, stars and gems.</summary>
     private void Count()
     {
         if (counted == 0 && Global.coinsEarn >= 1) Common.PlaySound("coinCount");
@@ -100,7 +97,7 @@ public abstract partial class FightResult : GameScreen
         if (uiFade.fadeAndLoad("uiPopupUpgrade", null)) node.Active = false;
     }
 
-    /// <summary>The number runs on from what it says.</summary>
+    /// <summary>Adds coins. The count-up continues from the shown number.</summary>
     protected void AddToEarnings(int coins)
     {
         double before = Global.coinsEarn;

@@ -1,11 +1,11 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>Keeps what the window shows as a picture in the data folder, and shows such a picture as its node's image.</summary>
+/// <summary>Saves a screenshot in the data folder, or shows a saved one as its node's image.</summary>
 public sealed class HLScreenshot : Component
 {
     private const string Ending = ".png";
 
-    /// <summary>The picture to show; on start it becomes the whole path.</summary>
+    /// <summary>File name of the picture to show. OnStart turns it into the full path.</summary>
     public string displayFileName = "";
 
     /// <summary>The file is written a little later.</summary>

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Strovia.Game.frontend;
 
-/// <summary>Hands the picture of the last knock-out to the player's friends.</summary>
+/// <summary>Shares the screenshot of the last knock-out.</summary>
 public sealed class HLShare : Component
 {
     private const float LongestWait = 2;

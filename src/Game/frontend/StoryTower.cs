@@ -1,14 +1,14 @@
 namespace Strovia.Game.frontend;
 
 /// <summary>
-/// The tower of the story map. The animation beside it scrolls it from the street to the roof; like every tall house it looks narrower
-/// further up. Numbers are those of the first floor at rest.
+/// The tower of the story map. The time of its Animator scrolls it, from the street to the roof. Floors further up look narrower, as in perspective.
+/// Coordinates are those of the first floor when the street is in view.
 /// </summary>
 public sealed class StoryTower : Component
 {
     public const float HalfWidth = 386, FloorHeight = 153, Edge = 14;
     private const float Middle = 808, Street = 721, Reach = 1920, RoofHeight = 230, EntranceHeight = 200;
-    /// <summary>How far the tower comes down until its roof is in view, and how much a pixel further up takes from its width.</summary>
+    /// <summary>How far the tower scrolls between street and roof, and by how much each pixel of height narrows it.</summary>
     private const float Way = 1480, Narrowing = 34f / 720 / HalfWidth;
 
     private static readonly Rgba[] colours = [Rgba.Hex("#E5484D"), Rgba.Hex("#F08C2E"), Tones.Yes, Tones.Info, Tones.Magic];
@@ -61,7 +61,7 @@ public sealed class StoryTower : Component
         if (isBoss) inside.Icon("crown", "crown", middle - 15, plateY + 16, 10, Tones.Yellow);
         inside.Text("txt", middle + (isBoss ? 11 : 0), plateY + 25, isBoss ? 34 : 44, 23, Align.Center, text: $"{stage}");
         inside.Mark("done", middle + Width / 2 - 22, y + 8, 11);
-        button.Interactable = stage <= Math.Max(1, Global.unlockedStageID[Global.diffID]);      // as it will be shown, for painters that work ahead
+        button.Interactable = stage <= Math.Max(1, Global.unlockedStageID[Global.diffID]);      // already here, for painting in advance
         button.NeedsAim = true;
         button.node.Add(new HLSelectNext());
     }

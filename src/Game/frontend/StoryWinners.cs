@@ -1,11 +1,11 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>The places of the first ending that are kept for whoever has won the story.</summary>
+/// <summary>Puts the player's fighters into the first ending.</summary>
 public static class StoryWinners
 {
     private const int Places = 4;
 
-    /// <summary>The team of the show gives way to places for fighters.</summary>
+    /// <summary>Replaces the team of the cutscene by empty places.</summary>
     public static void KeepPlaces(Node world)
     {
         for (int i = 0; i < Places; i++)

@@ -5,7 +5,7 @@ public static class TeamCard
 {
     private const float Edge = 12, BarHeight = 13;
 
-    /// <summary>The hidden template around a point.</summary>
+    /// <summary>Builds the hidden template, centred on a point.</summary>
     public static Kit Build(Kit screen, float middleX, float middleY)
     {
         float x = middleX - Kit.CardWidth / 2, y = middleY - Kit.CardHeight / 2;
@@ -51,7 +51,7 @@ public static class TeamCard
         return card;
     }
 
-    /// <summary>Words don't shrink with their card. Where a large team leaves no room for names, the faces have to do.</summary>
+    /// <summary>Keeps texts readable on small cards, and hides the names where a large team leaves no room for them.</summary>
     private static void KeepReadable(Node card, float scale)
     {
         const float SmallestWithName = .7f;
@@ -59,7 +59,7 @@ public static class TeamCard
         foreach (string name in (string[])["bgName", "txtName"]) card.Part(name).Active = scale > SmallestWithName;
     }
 
-    /// <summary>Level and way to the next one; at the cap the bar is full.</summary>
+    /// <summary>Shows level and experience. At the highest level the bar is full.</summary>
     public static void ShowLevel(Node card, CharInfo info, string atCap)
     {
         bool isCapped = info.lv >= Global.getMaxCharLV(info);

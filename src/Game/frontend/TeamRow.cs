@@ -1,14 +1,14 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>Fighters who stand side by side on a screen and can be taken by the hand. Their parent counts in world units.</summary>
+/// <summary>Fighters who stand side by side on a screen and can be dragged. Positions are in world units.</summary>
 public static class TeamRow
 {
     private const float StandSeconds = 1.2f, Reach = .7f;
     private const int Wriggle = 25;
-    /// <summary>World units up to what the screens have above the row.</summary>
+    /// <summary>Free height above the row, and practically unlimited width, in world units.</summary>
     private const float Headroom = 2.55f, Anywhere = 20;
 
-    /// <summary>Puts a fighter into the row; none if there is nobody of that id.</summary>
+    /// <summary>Adds a fighter to the row; null if the id is unknown.</summary>
     public static Node? Stand(Node row, string id, float size)
     {
         if (Instantiate("char" + id, row) is not { } fighter) return null;
@@ -25,10 +25,10 @@ public static class TeamRow
         fighter.LocalScale = new(scale, scale, 1);
     }
 
-    /// <summary>Where signs over his head stand.</summary>
+    /// <summary>Height of signs above a fighter's head.</summary>
     public static float TopOf(string id, float size) => Math.Min(Headroom, RigData.BarY(id) * size);
 
-    /// <summary>Back on his feet after he was held.</summary>
+    /// <summary>Returns to the standing animation after a drag.</summary>
     public static void StandStill(Node fighter)
     {
         Animator animator = fighter.Part<Animator>();
@@ -48,7 +48,7 @@ public static class TeamRow
         return null;
     }
 
-    /// <summary>Whoever is held doesn't like it.</summary>
+    /// <summary>A fighter who is being dragged wriggles.</summary>
     public static void Hold(Node? fighter) => fighter?.Get<Animator>()?.Play("hurt", 0, HeldRatio);
 
     /// <summary>Swings between 0 and 0.2 within 50 steps.</summary>

@@ -13,7 +13,7 @@ public static class TeamRule
         words.TextBox("txtLine", x + 12, y + 34, Width - 26, 64, Kit.SmallestText, text: "");
     }
 
-    /// <summary>The demand. One of these is shown: so many stars or one type, for everybody or only for the captain.</summary>
+    /// <summary>What the stage demands: a number of stars or one type, for the whole team or only for the captain.</summary>
     public static void Build(Kit corner, float x, float y)
     {
         const float Height = 46;

@@ -1,11 +1,11 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>What the running pictures of a show can ask for at a moment of their clip.</summary>
+/// <summary>Handles the events in animation clips of cutscenes, such as sounds and the call for the next panel.</summary>
 public sealed class TimelineEvents : Component
 {
     public const string Next = "nextScene";
 
-    /// <summary>Where in its clip it starts at most, as a share; 0 always starts at the beginning.</summary>
+    /// <summary>The clip starts at a random place up to this share of its length.</summary>
     public float animationRndRatio;
 
     public override void OnStart()
@@ -15,7 +15,7 @@ public sealed class TimelineEvents : Component
         if (animationRndRatio > 0 && animator.Clip != "") animator.Time = Dice.Pictures.Next(1000) / 1000f * animationRndRatio;
     }
 
-    /// <summary>An operation and what it needs, as in "playSound showClap".</summary>
+    /// <summary>An operation and its argument, as in "sound showClap".</summary>
     private void Receive(string text)
     {
         string[] words = text.Split(' ', 2);

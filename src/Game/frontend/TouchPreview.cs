@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>A little television with a fight on it, and over that the joystick and the buttons as the player has them.</summary>
+/// <summary>A preview of the touch controls, over a small picture of a fight.</summary>
 public sealed class TouchPreview
 {
     private const int Arena = 8;
@@ -20,7 +20,7 @@ public sealed class TouchPreview
         (left, right, bottom) = (x + Frame, x + width - Frame, y + height - Frame);
     }
 
-    /// <summary>Draws it anew when something was chosen.</summary>
+    /// <summary>Redraws the controls when a setting has changed.</summary>
     public void Show()
     {
         var now = (Global.btnStyle, Global.btnSize, Global.btnLayout);

@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>All floors of the story map as a little tower; a frame shows which are in view. Pressed or dragged, it moves the large one.</summary>
+/// <summary>The scroll bar of the story map: a small tower with all floors, and a frame around those in view.</summary>
 public sealed class TowerBar(uiWorldMap map) : Component
 {
     private const float X = 1246, Foot = 674, Step = 44.5f, ViewHeight = 220, ViewFoot = 682, ViewTop = 104;

@@ -11,7 +11,7 @@ public sealed class VersusDoors : Component
     /// <summary>What moves with the left door, with the right one, and what comes down from above.</summary>
     public string[] Left = ["doorLeft", "charLeft"], Right = ["doorRight", "charRight"], Above = ["rule"];
 
-    /// <summary>Where everything has its place, and the direction in which it leaves.</summary>
+    /// <summary>Each part with its position when closed, and the way that it moves.</summary>
     private readonly List<(Rect Part, Vec2 Home, Vec2 Way)> halves = [], signs = [];
 
     /// <summary>How far each of the doors has left its place.</summary>
@@ -24,7 +24,7 @@ public sealed class VersusDoors : Component
         screen.Set("doorLeft", "setLeft");
     }
 
-    /// <summary>For painters that work ahead.</summary>
+    /// <summary>Lets the star be painted in advance.</summary>
     public static void RegisterTemplate() => Templates.Register("versusStar", static () =>
     {
         Kit part = Kit.Part("versusStar", "uiVS");
@@ -59,7 +59,7 @@ public sealed class VersusDoors : Component
     public override void OnStart() => Common.PlaySound("doorsClose");
     public override void OnFrame() => Pose();
 
-    /// <summary>While the doors only stand there, the tune for afterwards is made: a knock-out, which would need it soon, has no time for that.</summary>
+    /// <summary>Prepares the music of the result screen while the doors are closed, since there is no time for it at the knock-out.</summary>
     public override void OnStep()
     {
         if (++steps == QuietStep) Common.PrepareMusic("bgmWinLose");

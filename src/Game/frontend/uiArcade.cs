@@ -1,13 +1,13 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>The ladder between two fights: who comes next, where, and for how much.</summary>
+/// <summary>The screen between two fights of an arcade run: the next opponent, the arena, and the prize.</summary>
 public partial class uiArcade : GameScreen
 {
     private const int ArcadeStageID = 500;
     private const float TallestPreview = 2.8f;
 
     public static uiArcade? instance => Open<uiArcade>();
-    /// <summary>Hidden while the points are shown.</summary>
+    /// <summary>Hidden while the upgrades are open.</summary>
     public static Canvas? canvas;
 
     internal override Node Onward => Part("btnStart");
@@ -21,7 +21,7 @@ public partial class uiArcade : GameScreen
         myCharInfo = Global.getCharInfo(CharInfo.BaseName(mySkinID)) ?? new CharInfo(mySkinID, false);
         Services.Log.Line("uiArcade mySkinID=" + mySkinID);
         Lock(false);
-        Global.UpdateTeamListGame();                        // an opponent who is the player's own fighter wears other colours
+        Global.UpdateTeamListGame();                        // an opponent who is the same fighter as the player's gets other colours
         MakeOffers();
         Global.UpdateTeamListGame();
         enemyList[RivalStage] = getEnemy(mySkinID, RivalStage);

@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>Help for a run, for coins. What was bought in this visit can be handed back; what was there before is final.</summary>
+/// <summary>Sells boosts for an arcade run. Those bought during this visit can be returned, earlier ones can't.</summary>
 public sealed class uiArcadeBoost : GameScreen
 {
     private const int Count = LadderRun.Boosts;

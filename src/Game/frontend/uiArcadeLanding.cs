@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>The way into the arcade: pay a run with tokens, or go on with the one that is under way.</summary>
+/// <summary>The entrance to the arcade: pay for a new run with tokens, or resume the current one.</summary>
 public sealed class uiArcadeLanding : GameScreen
 {
     private const int RunCost = Prices.RunTokens;
@@ -52,7 +52,7 @@ public sealed class uiArcadeLanding : GameScreen
         return screen.Root;
     }
 
-    /// <summary>The arcade is the show's advert break.</summary>
+    /// <summary>Made-up adverts, of which each visit shows one.</summary>
     private static void AddAdverts(Kit board)
     {
         const int Adverts = 12;
@@ -109,7 +109,7 @@ public sealed class uiArcadeLanding : GameScreen
         else HLServer.HLStartCoroutine(HLServer.useTokensRun(() =>
         {
             uiArcade.resetGame();
-            Global.arcadeStageID = 1;                       // it is paid, whatever happens now
+            Global.arcadeStageID = 1;                       // the run is paid, even if the game is closed now
             Global.saveRecord(true);
             ChooseFighter("new run");
         }, TellMissing));
@@ -125,7 +125,7 @@ public sealed class uiArcadeLanding : GameScreen
         ShowMissing(true);
     }
 
-    /// <summary>Shakes at every press, and goes when there are enough.</summary>
+    /// <summary>Shows or hides the sign that tokens are missing. It shakes at every press.</summary>
     private void ShowMissing(bool isMissing)
     {
         foreach (string part in (string[])["btnStart/noTokens", "btnStart/noTokensTag"])

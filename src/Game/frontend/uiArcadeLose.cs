@@ -37,7 +37,7 @@ public sealed class uiArcadeLose : GameScreen
         return screen.Root;
     }
 
-    /// <summary>Yes costs tokens and no the run, so whoever presses on answers later.</summary>
+    /// <summary>The back button, since "yes" costs tokens and "no" ends the run. Nobody should choose either by pressing repeatedly.</summary>
     internal override Node Onward => Part("panel/btnBack");
 
     public override void OnCreate() => HolCtrlUI.AskFighter(node);
@@ -51,7 +51,7 @@ public sealed class uiArcadeLose : GameScreen
         objChar.Get<Figure>().Id = uiArcade.mySkinID;
     }
 
-    /// <summary>He sways: to and fro once in a hundred steps.</summary>
+    /// <summary>The fighter sways to and fro once in a hundred steps.</summary>
     public override void OnStep()
     {
         int a = Common.frameCount % 100;
@@ -80,7 +80,7 @@ public sealed class uiArcadeLose : GameScreen
         Leave("uiArcadeLanding");
     }
 
-    /// <summary>The question waits on the title.</summary>
+    /// <summary>The player can still answer later, since the title's arcade button leads back here.</summary>
     public void btnBack() => GoBack("uiTitle");
 
     public void btnToken()

@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>Who made the show. The lines go by from below and begin again.</summary>
+/// <summary>The credits, which scroll in a loop.</summary>
 public sealed class uiCredits : GameScreen
 {
     private const int Lines = 14;

@@ -1,12 +1,11 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>Shows the panels of a cutscene one after the other, and knows by its name where the player goes then.</summary>
+/// <summary>Shows the panels of a cutscene one after the other. The cutscene's name decides which screen follows.</summary>
 public sealed class uiCutscene : GameScreen
 {
     private const int LaunchesBetween = 4;
     private const string Opening = "uiBison", ArcadeIntro = "uiArcade", StoryIntro = "uiStoryIntro1", Ending = "uiEnd", FirstEnding = "uiEnd0";
 
-    /// <summary>The cutscene that started last.</summary>
     public static uiCutscene? instance => Open<uiCutscene>();
     /// <summary>Number of the panel that is shown.</summary>
     public static ref int sceneID => ref Global.My.menus.scene;
@@ -35,7 +34,7 @@ public sealed class uiCutscene : GameScreen
 
     private bool IsOfStory => !Is(Opening) && !Is(ArcadeIntro) && !Is(Ending);
 
-    /// <summary>This player has seen it, maybe yesterday: one press leaves all of it.</summary>
+    /// <summary>The player has seen this cutscene before, so one press skips all of it.</summary>
     private bool isKnown;
 
     private Node? Panel(int s) => node.Find($"Canvas/iPhoneXScaling/scene{s}");
@@ -50,7 +49,7 @@ public sealed class uiCutscene : GameScreen
             uiFade.fadeAndLoad("uiTitle", null);
             return;
         }
-        if (!Is(Opening) && !Is(ArcadeIntro)) prevStageID = Global.stageID;      // those two tell nothing of a stage
+        if (!Is(Opening) && !Is(ArcadeIntro)) prevStageID = Global.stageID;      // those two belong to no stage
         if (IsOfStory) Recognize();
         showScene(1);
         if (Is(Ending)) Common.StopMusic();
@@ -73,7 +72,7 @@ public sealed class uiCutscene : GameScreen
 
     // ---- Panels ----
 
-    /// <summary>Shows a panel; without one of that number the show is over.</summary>
+    /// <summary>Shows a panel. If there is none of that number, the cutscene is over.</summary>
     public static void showScene(int s)
     {
         if (!Exists(instance)) return;
@@ -95,7 +94,7 @@ public sealed class uiCutscene : GameScreen
         return Is(Opening) ? "uiTitle" : ScreenAfterStory();
     }
 
-    /// <summary>The first fight of all comes at once, except for those who want it hard.</summary>
+    /// <summary>After the story's intro the first fight begins at once, except on the highest difficulty.</summary>
     private string ScreenAfterStory()
     {
         if (Is(Ending)) return "uiTitle";
@@ -122,7 +121,7 @@ public sealed class uiCutscene : GameScreen
         GoBack("uiWorldMap");
     }
 
-    /// <summary>The story team has won, and whoever else the player has may stand beside it.</summary>
+    /// <summary>Shows the story team in the ending, and other fighters of the player if there is room.</summary>
     public void loadWinners()
     {
         Services.Log.Line("loadWinners");

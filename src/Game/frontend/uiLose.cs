@@ -1,11 +1,11 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>After a lost story fight: what was earned all the same, and another try.</summary>
+/// <summary>The screen after a lost story fight: earnings, the reason, advice, and a rematch.</summary>
 public sealed class uiLose : FightResult
 {
     private const int FightersForATeam = 3, AnnouncerLines = 13;
     private const float CloudAhead = 20;
-    /// <summary>So much more must a team be favoured before a change is recommended.</summary>
+    /// <summary>A change of the team is only recommended if it improves the estimate by this much.</summary>
     private const float ClearlyBetter = .05f;
 
     public static uiLose? Instance => Open<uiLose>();
@@ -15,7 +15,7 @@ public sealed class uiLose : FightResult
     {
         Kit kit = Build<uiLose>("hallLost", SkinKind.Rain, "podiumLost", Tones.Ice, accountY: 340);
         Node cloud = kit.Image("cloud", 640 + CloudAhead - 95, 100, 190, 140, Kit.StudioSheet, "cloud").node;
-        cloud.SetSiblingIndex(kit.Node.Part("podium").SiblingIndex);            // behind whoever is tall
+        cloud.SetSiblingIndex(kit.Node.Part("podium").SiblingIndex);            // behind the heads of tall fighters
         uiLose screen = kit.Root.Part<uiLose>();
         Kit left = kit.Left;
         left.Panel("reason", 18, 104, 312, 106, slant: .06f, radius: 14, line: 4, drop: 6);
@@ -33,7 +33,7 @@ public sealed class uiLose : FightResult
     internal override Node Onward => Area.Part("btnRematch");
     protected override Node BesideCards => Onward;
 
-    /// <summary>The first, sixth, eleventh loss in a row: somebody offers help.</summary>
+    /// <summary>Boosts are offered after the first, sixth, eleventh loss in a row, and again to players who used some last time.</summary>
     public static bool OffersBoosts =>
         loseCountLocal % 5 == 1 || (uiBoost.lastPickedBoost && (loseCountLocal > 0 || Global.My.hasPaidForBoost));
 
@@ -42,8 +42,8 @@ public sealed class uiLose : FightResult
         Common.PlayMusic("bgmWinLose");
         if (!Global.Match.wasClose) Area.SetText("txtHeader", Kit.Say("uiLose/txtHeaderFar"));
         int line = Common.Rnd(AnnouncerLines);
-        Common.PlaySound("announcerLose" + (Global.Match.wasClose ? line : Math.Max(line, 1)));      // the first says that it was close
-        hadPoints = [.. Global.teamListGame[1].Take(Global.currentStageInfo.Fighting).Where(HasPoints)];       // those that this fight brings couldn't have been spent in it
+        Common.PlaySound("announcerLose" + (Global.Match.wasClose ? line : Math.Max(line, 1)));      // line 0 says that it was close
+        hadPoints = [.. Global.teamListGame[1].Take(Global.currentStageInfo.Fighting).Where(HasPoints)];       // before the points of this fight are added
         if (!pay.isBooked) uiFrameManager.BookDefeat(pay);
         Global.coinsEarn = pay.coins;
         UpdateDisplay();
@@ -60,7 +60,7 @@ public sealed class uiLose : FightResult
 
     private static bool HasPoints(string fighter) => uiPopupUpgrade.GetStatLeft(Global.getCharInfo(fighter)) > 0;
 
-    /// <summary>He comes back from the upgrades, and may have done what was advised.</summary>
+    /// <summary>The player may come back from the upgrades, and have followed the advice.</summary>
     public override void OnEnable()
     {
         if (!xpDistributed) return;
@@ -70,14 +70,14 @@ public sealed class uiLose : FightResult
 
     // ---- Why, and what helps ----
 
-    /// <summary>The last thing that happened, and who had done most of it. Whoever has left the fight knows why.</summary>
+    /// <summary>Says what decided the fight, and which opponent did the most damage. After a fight that was left there is nothing to explain.</summary>
     private void ShowReason()
     {
         Defeat? defeat = Global.Match.defeat;
         bool isKnown = defeat != null || Global.Match.wasLate;
         foreach (string part in (string[])["reason", "face", "txtReason"]) Area.Part(part).Active = isKnown;
         if (!isKnown) return;
-        bool isShared = Global.currentStageInfo.isSeeSaw, isSudden = !Global.Match.wasLate && !isShared;       // otherwise nobody was knocked out
+        bool isShared = Global.currentStageInfo.isSeeSaw, isSudden = !Global.Match.wasLate && !isShared;       // decided by a knock-out
         string reason = isSudden
             ? Kit.Say(defeat!.Last == Harm.Blast ? "defeatBlast" : defeat.IsWholeTeam ? "defeatAll" : "defeatBy", NameOf(defeat.By), TextDB.GetDisplayName(defeat.Victim))
             : Kit.Say(Global.Match.wasLate ? "defeatTime" : "defeatTug");
@@ -88,7 +88,7 @@ public sealed class uiLose : FightResult
             : Common.loadSlicedSprite("thumbStage" + Global.GetMapID(), "mapThumbnails");
     }
 
-    /// <summary>The opponents may have somebody whom the player has, too.</summary>
+    /// <summary>Marks the name when the player's team has the same fighter.</summary>
     private static string NameOf(string opponent)
     {
         if (opponent == "") return Danger("");
@@ -96,24 +96,24 @@ public sealed class uiLose : FightResult
         return Global.teamListGame[1].Exists(own => CharInfo.BaseName(own) == CharInfo.BaseName(opponent)) ? Kit.Say("defeatDouble", name) : name;
     }
 
-    /// <summary>What an arena does to people. In most of them one can only fall.</summary>
+    /// <summary>The text about the danger of the arena. Most arenas share the one about falling.</summary>
     private static string Danger(string about)
     {
         string own = $"danger{TextDB.NamesakeOf(Global.currentStageInfo.mapID)}{about}";
         return Kit.Say(Services.Locale.Has(own) ? own : "danger" + about);
     }
 
-    /// <summary>Whoever goes on losing reads one piece of advice after the other.</summary>
+    /// <summary>Another piece of advice after each loss in a row.</summary>
     private string? Help()
     {
         string[] all = [.. Advices()];
         return all.Length == 0 ? null : all[Math.Max(0, loseCountLocal - 1) % all.Length];
     }
 
-    /// <summary>To block, to strike upward and to be quicker. Who has climbed on has read the one before.</summary>
+    /// <summary>Tips about blocking, striking upward and speed. They change every three stages.</summary>
     private static readonly string[] againstBlows = ["tip1", "tip5", "tip6"];
 
-    /// <summary>What would have helped, first against what has done the most harm.</summary>
+    /// <summary>All advice that fits this defeat, the most important first.</summary>
     private IEnumerable<string> Advices()
     {
         StageInfo stage = Global.currentStageInfo;
@@ -124,7 +124,7 @@ public sealed class uiLose : FightResult
         bool isChoosy = stage is not { charStar: 0, charType: 0 };
         if (!isChoosy && stage.Fighting > Global.teamListStory.Count && OnBench() is { } other)
             yield return Kit.Say("lostByRoom", TextDB.GetDisplayName(other));
-        string? fallen = Global.teamListStory.Find(id => CharInfo.BaseName(id) == CharInfo.BaseName(defeat?.Victim ?? ""));       // or a guest
+        string? fallen = Global.teamListStory.Find(id => CharInfo.BaseName(id) == CharInfo.BaseName(defeat?.Victim ?? ""));       // null for a guest
         string? better = isChoosy || fallen == null ? null : BetterThan(fallen);
         string types = fallen == null || defeat!.Worst == "" ? "" : Weakness(new CharInfo(defeat.Worst, false).type, Global.getCharInfo(fallen).type);
         if (better != null) yield return types + Kit.Say("lostByChoice", TextDB.GetDisplayName(better), TextDB.GetDisplayName(fallen!));
@@ -134,15 +134,15 @@ public sealed class uiLose : FightResult
         if (defeat is { Worst: not "" }) yield return Kit.Say(defeat.Mostly switch { Harm.Grab => "tip3", Harm.Missile => "lostByShots", Harm.Blast => "tip17", _ => againstBlows[Global.stageID / 3 % againstBlows.Length] });
     }
 
-    /// <summary>"Toon beats Undead. "</summary>
+    /// <summary>A sentence such as "Toon beats Undead. ", or nothing.</summary>
     private static string Weakness(int foe, int own) => !GameObj.Beats(foe, own) ? ""
         : Kit.Say("lostByType", TextDB.GetTypeDisplayName(foe), TextDB.GetTypeDisplayName(own)) + " ";
 
-    /// <summary>Somebody who waits although there are stars for him.</summary>
+    /// <summary>An owned fighter who isn't in the team, although the star limit has room.</summary>
     private static string? OnBench() => Global.charList.Find(static id => !uiTeamSelect.containsChar(id, Global.teamListStory)
         && Global.getCharInfo(id).starCount <= Global.GetStarMax() - Global.GetStarCount());
 
-    /// <summary>Who could have stood there instead, if the team is then clearly favoured more, as the bar before the fight will say.</summary>
+    /// <summary>The best replacement for a fallen fighter, by the same estimate as the bar before the fight; null if it doesn't clearly help.</summary>
     private static string? BetterThan(string victim)
     {
         StageInfo stage = Global.currentStageInfo;

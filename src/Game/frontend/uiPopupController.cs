@@ -1,11 +1,11 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>How a gamepad is laid out and how its buttons are drawn. What is pressed here is done by the settings.</summary>
+/// <summary>Settings for the layout and the button signs of a gamepad. The buttons here call the methods of uiSettings.</summary>
 public sealed class uiPopupController : GameScreen
 {
     private static readonly string[] pictures = ["gamepad1", "gamepad2", "arcadestick"];
 
-    /// <summary>The face buttons as they lie on each picture, from the middle of the four, and how far apart they are.</summary>
+    /// <summary>The middle of the four face buttons on each picture, and their distance from it.</summary>
     private static readonly (float X, float Y, float Apart)[] faces = [(478, 244, 34), (478, 262, 34), (430, 268, 44)];
 
     private static readonly (string Term, string Button)[] moves =

@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>What one hears and sees on the left, and how one plays on the right. A little television shows the touch buttons to those who have them.</summary>
+/// <summary>Sound, graphics, language and account on the left, controls on the right. Players with touch controls see a preview of them.</summary>
 public sealed partial class uiSettings
 {
     private TouchPreview? preview;

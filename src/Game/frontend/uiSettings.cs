@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>What one hears and sees, and how one plays. Every change counts at once; leaving saves it.</summary>
+/// <summary>The settings. Every change applies at once, and is saved when the screen closes.</summary>
 public sealed partial class uiSettings : GameScreen
 {
     private const int SavePower = 30, Smooth = 60;
@@ -49,7 +49,7 @@ public sealed partial class uiSettings : GameScreen
         Global.Device.Save();
     }
 
-    /// <summary>A taste of the new volume.</summary>
+    /// <summary>Plays a sound at the new volume.</summary>
     public void OnSfxVolumeChangedEnded() => Common.PlaySound("sfxClick1");
 
     // ---- Touch controls ----
@@ -79,11 +79,11 @@ public sealed partial class uiSettings : GameScreen
         Global.LogAnalytics(name + val);
     }
 
-    // ---- Picture ----
+    // ---- Graphics ----
 
     public void btnFullScreen() => Device.FullScreen = !Device.FullScreen;
 
-    /// <param name="quality">Pictures a second.</param>
+    /// <param name="quality">Frames per second.</param>
     public void btnGraphicQuality(int quality)
     {
         Services.Log.Line("qualityLevel " + quality);
@@ -92,7 +92,7 @@ public sealed partial class uiSettings : GameScreen
         ApplyQuality();
     }
 
-    /// <summary>Sets the machine as the player has chosen; the program does it once when it starts.</summary>
+    /// <summary>Applies frame rate and level of detail; also called when the program starts.</summary>
     public static void ApplyQuality()
     {
         Device.FrameRate = Global.qualityLevel;
@@ -120,7 +120,7 @@ public sealed partial class uiSettings : GameScreen
 
     // ---- Language ----
 
-    /// <summary>From the first, or from one that isn't in the list, to the last.</summary>
+    /// <summary>Goes from the first language to the last, and also from one that isn't in the list.</summary>
     public void btnLanguageLeft() => ChooseLanguage((at, count) => at > 0 ? at - 1 : count - 1);
     public void btnLanuageRight() => ChooseLanguage((at, count) => (at + 1) % count);
 
@@ -208,7 +208,7 @@ public sealed partial class uiSettings : GameScreen
         });
     }
 
-    /// <summary>Without a page in the web the game says it itself.</summary>
+    /// <summary>Opens the privacy page in the browser, or shows the text in the game if there is no page.</summary>
     private static void OpenPrivacyPage()
     {
         if (WebPages.Privacy != "") Device.OpenUrl(WebPages.Privacy);

@@ -4,8 +4,7 @@ using System.Text.Json;
 namespace Strovia.Game.frontend;
 
 /// <summary>
-/// What is shown while the game gets going: it asks the server for news, waits for an account and makes way for the show. Whoever has no
-/// server plays on his own.
+/// The loading screen: checks for updates, waits for an account and opens the first scene. Without a server, the player plays offline as a guest.
 /// </summary>
 public sealed class uiStartup : GameScreen
 {
@@ -16,7 +15,7 @@ public sealed class uiStartup : GameScreen
     public Text text => Part<Text>("LoadingStatus");
     public Node btnUpdateObj => Part("update");
     public string googlePlayLink = WebPages.Store;
-    /// <summary>The game may go on: it is new enough, or the player doesn't mind.</summary>
+    /// <summary>This version is new enough, or the player skips the update.</summary>
     public bool updateCheckSuccessful;
     private bool hasServer;
     private readonly Node cast = new("cast");
@@ -69,7 +68,7 @@ public sealed class uiStartup : GameScreen
     {
         yield return null;
         Say(1, "Welcome to Strovia");
-        yield return null;                  // the window waits for its first picture, and not for others
+        yield return null;                  // the window opens with the first frame, so slow work comes after it
         PrepareCast();
         yield return UnlessPressed(WelcomeSeconds);
         Global.LogAnalytics("uiStartup_init");
@@ -100,14 +99,14 @@ public sealed class uiStartup : GameScreen
         yield return MakeWay();
     }
 
-    /// <summary>Whoever presses something wants to get on.</summary>
+    /// <summary>Waits for so many seconds. Any press ends the wait.</summary>
     private static IWaitable UnlessPressed(double seconds)
     {
         double end = RealSeconds + seconds;
         return Wait.For(() => RealSeconds >= end || Services.Input.AnyPressed || Services.Input.PointerPressed);
     }
 
-    /// <summary>Nobody is kept out: when the server can't be reached, or says nothing for long, the player begins as a guest of this device.</summary>
+    /// <summary>If the server can't be reached or doesn't answer in time, the player starts as a guest of this device.</summary>
     private IEnumerator WaitForAccount()
     {
         double end = RealSeconds + LoginSeconds;
@@ -121,7 +120,7 @@ public sealed class uiStartup : GameScreen
         HLAuth.PlayAsGuest();
     }
 
-    /// <summary>The first scene may have called the curtain already: then this screen goes behind it.</summary>
+    /// <summary>Removes this screen behind a fade. The first scene may have begun one already.</summary>
     private IEnumerator MakeWay()
     {
         if (!Exists(uiFade.instance)) uiFade.fadeIn();
@@ -174,7 +173,7 @@ public sealed class uiStartup : GameScreen
         return true;
     }
 
-    /// <summary>What the server says of itself. The version may come as a text or as a number.</summary>
+    /// <summary>The server's answer to a health check. The version may come as a text or as a number.</summary>
     private sealed record Health(string State, bool? hasCOOP, bool? hasPVP2, object? STV_ANDROID);
 
     /// <summary>Null unless everything is there.</summary>
@@ -191,7 +190,7 @@ public sealed class uiStartup : GameScreen
         }
     }
 
-    /// <summary>What a server wants that isn't his own: the same as at the start.</summary>
+    /// <summary>Whether another server wants a newer version than this one; the same check as at the start.</summary>
     internal static bool IsTooOldFor(string wanted) => ReadVersion(Services.Device.AppVersion) < ReadVersion(wanted);
 
     /// <summary>1.10 is newer than 1.9, and 1.9.0 is the same. Null for what is no version.</summary>

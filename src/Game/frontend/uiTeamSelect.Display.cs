@@ -4,14 +4,14 @@ public sealed partial class uiTeamSelect
 {
     private const int FrontOrder = 12, MostStars = 12;
     private const float WidestRow = 12, Widest = 1.8f;
-    /// <summary>Signs over heads, from the place of a health bar; whoever is held up doesn't push them out of the picture.</summary>
+    /// <summary>Heights of signs above the place of a health bar, and the highest that they get while a fighter is lifted.</summary>
     private const float CrownAbove = -.25f, ArrowAbove = .1f, Ceiling = 3.25f;
     /// <summary>Pixels between two cards, and where the first one stands; the chosen one is brought to this share of the width.</summary>
     private const float CardStep = 175, CardX = 100, CardY = 130, CardFocus = .453f;
 
     /// <summary>Distance of two fighters, in the world's units.</summary>
     public float spacing = Widest;
-    /// <summary>Where the row of cards glides to, after a step by keys.</summary>
+    /// <summary>Where the row of cards eases to after a step by keys.</summary>
     public float? targetScrollPos;
     public Node? selectedCard;
 
@@ -31,7 +31,7 @@ public sealed partial class uiTeamSelect
 
     public void updateDisplay()
     {
-        selectedCharID = Global.Dressed(CharInfo.BaseName(selectedCharID));         // what he only tried on may have come off
+        selectedCharID = Global.Dressed(CharInfo.BaseName(selectedCharID));         // a skin that was only tried on may be gone
         int left = Team.Sum(id => uiPopupUpgrade.GetStatLeft(Global.getCharInfo(CharInfo.BaseName(id))));
         Part("btnUpgrade").SetText("btnStat/txt", $"{left}");
         foreach (string sign in (string[])["btnUpgrade/btnStat", "btnUpgrade/icon"]) Part(sign).Active = left > 0;
@@ -58,7 +58,7 @@ public sealed partial class uiTeamSelect
         TeamRule.Show(Part("uiRule"), Global.currentStageInfo);
     }
 
-    /// <summary>The buttons for skins, which only members of the team try on.</summary>
+    /// <summary>The buttons for skins, which can only be tried on by members of the team.</summary>
     private void ShowSkinButtons()
     {
         Part("btnSkin").Active = Global.GetMaxSkin(selectedCharID) > 0 && containsChar(selectedCharID, Team);

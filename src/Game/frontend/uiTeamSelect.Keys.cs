@@ -1,8 +1,8 @@
 namespace Strovia.Game.frontend;
 
 /// <summary>
-/// Keyboard and gamepad. Up leads from the cards to the team, and once more lifts a fighter, who then moves with left and right. Beyond
-/// the ends of the team lie the buttons, where the menus' own navigation takes over until it comes back to the stage or to a card.
+/// Keyboard and gamepad. "Up" leads from the cards to the team, and then lifts a fighter, who moves with left and right. Past the ends of the team
+/// are the buttons, where the normal menu navigation applies.
 /// </summary>
 public sealed partial class uiTeamSelect
 {
@@ -16,7 +16,7 @@ public sealed partial class uiTeamSelect
     public bool pressLeft, pressRight;
     private bool awaitsRelease;
 
-    /// <summary>They move cards and fighters.</summary>
+    /// <summary>While cards or fighters have the focus, the direction keys move them and not the selection.</summary>
     public override bool TakesKeys => HasFocus(Selection.Current);
 
     private bool IsCovered => Canvas.IsInputTaken || !Modal.IsTop(node);
@@ -26,10 +26,10 @@ public sealed partial class uiTeamSelect
     public override void OnFrame()
     {
         if (!Services.Input.Ready || IsCovered) return;
-        Part("uiHintNavigate/btnHint").LocalScale = Selection.IsVisible ? default : Vec3.One;      // only a pointer drags
-        if (ctrMode == CTR_GRAB && HolCtrlUI.isScreenToched) GoDown();      // or no button would answer the mouse
+        Part("uiHintNavigate/btnHint").LocalScale = Selection.IsVisible ? default : Vec3.One;      // the hint is only about dragging with a pointer
+        if (ctrMode == CTR_GRAB && HolCtrlUI.isScreenToched) GoDown();      // puts the fighter down, since buttons don't react while one is held
         bool left = HolCtrlUI.IsHeld("LEFT"), right = HolCtrlUI.IsHeld("RIGHT");
-        if (HolCtrlUI.HasMoved) awaitsRelease = true;           // the press that led here does no more
+        if (HolCtrlUI.HasMoved) awaitsRelease = true;           // the press that led here has no other effect
         else if (!left && !right) awaitsRelease = false;
         if (!FollowFocus() || HolCtrlUI.HasMoved) return;
         pressLeft |= left && !awaitsRelease;
@@ -42,7 +42,7 @@ public sealed partial class uiTeamSelect
         if (HolCtrlUI.IsPressed("SELECT")) AddOrRemove();
     }
 
-    /// <summary>Whoever points with the mouse changes nothing for the keys; whoever comes back with the keys goes on where he is.</summary>
+    /// <summary>Takes over a change of the selection by keys; the mouse changes nothing. False while another control has the focus.</summary>
     private bool FollowFocus()
     {
         Node? focus = Selection.Current;
@@ -52,7 +52,7 @@ public sealed partial class uiTeamSelect
         else if (focus?.Parent == cardLayer && (ctrMode != CTR_BOTTOM || focus != selectedCard)) ChooseCard(focus);
         else if (focus == null && isLed) LeadOn();
         else if (focus == null || (focus == stageArea && Team.Count == 0)) ShowFocus();
-        return focus != null;                                   // the press that brings the selection back does no more
+        return focus != null;                                   // the press that brings the selection back has no other effect
     }
 
     private void LeadOn()
@@ -165,7 +165,7 @@ public sealed partial class uiTeamSelect
 
     // ---- Left and right ----
 
-    /// <summary>One step at once, the next after a while, then a row of them.</summary>
+    /// <summary>Key repeat: one step at once, and more after a delay.</summary>
     private void RepeatKeys()
     {
         kLeft = pressLeft ? kLeft + 1 : 0;

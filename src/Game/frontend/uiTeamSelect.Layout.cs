@@ -5,9 +5,9 @@ public sealed partial class uiTeamSelect
     private const int StarsInRow = 6;
     private const float StarRow = 32;
     private const float Floor = 394, StageLeft = 216, StageRight = 1056, StandWidth = 200;
-    /// <summary>The stage is this much above the height at which a fighter has left it.</summary>
+    /// <summary>Height of the stage above the line below which a dragged fighter leaves the team, in world units.</summary>
     private const float StageHeight = .8f;
-    /// <summary>Smaller names couldn't be read; the cards tell them too.</summary>
+    /// <summary>On smaller stands the name is hidden, since it couldn't be read.</summary>
     private const float SmallestName = .9f;
     private const float MissingStep = 64;
     private const float UnitsPerMeter = 131, LargestFighter = 1.08f, SmallestFighter = .72f;
@@ -76,14 +76,14 @@ public sealed partial class uiTeamSelect
         Node missing = Part("world/missingStars");
         count = Math.Min(count, Prices.MostStars);
         for (int k = 1; k <= Prices.MostStars; k++) missing.Part("star" + k).Active = k <= count;
-        // In a large team he would have stood beside the stage, where the buttons are.
+        // Stays on the stage: in a large team, this place would be over the buttons.
         float stage = (StageRight - StageLeft) / 2 / world.Part<WorldLayer>().Units - count * MissingStep / 2 / UnitsPerMeter;
         missing.LocalPosition = new(Math.Clamp(place.x, -stage, stage) - (count - 1) * MissingStep / 2 / UnitsPerMeter, place.y + AboveFeet);
-        missing.Active = false;                             // it blinks anew
+        missing.Active = false;                             // restarts the blinking
         missing.Active = true;
     }
 
-    /// <summary>Something drawn in pixels at a place of the world.</summary>
+    /// <summary>A node at a place of the world whose content is measured in pixels.</summary>
     private static Node Sign(Node world, string name)
     {
         var sign = new Node(name, world) { LocalScale = new(1 / UnitsPerMeter, 1 / UnitsPerMeter, 1) };
@@ -119,7 +119,7 @@ public sealed partial class uiTeamSelect
         }
     }
 
-    /// <summary>Who has few fighters sees how many more there is room for.</summary>
+    /// <summary>Empty places after the last card, for players with few fighters.</summary>
     private static void BuildSeats(Node row)
     {
         Kit seats = Kit.Over(row, 0, 0, 0, 0);
@@ -173,7 +173,7 @@ public sealed partial class uiTeamSelect
         screen.Text("txtEmpty", 640, 300, 600, 26, Align.Center);
         Kit hint = screen.Group("uiHintNavigate").Group("btnHint");
         Text words = hint.Text("mobile", 640, 478, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);
-        // Above the cards the chosen one would rise over them.
+        // Not above the cards, since the chosen card would cover them.
         btnHint.BuildColumn(screen.Left, 16, 377, 170, ("A", "hintAdd"), ("X", "hintUpgrade"), ("Y", "hintSkins"));
         btnHint.BuildColumn(screen.Left.Group("heldHints").Says("HLControlMapper"), 16, 377, 170,
             ("LEFT", "left"), ("RIGHT", "right"), ("DOWN", "down"));
@@ -182,7 +182,7 @@ public sealed partial class uiTeamSelect
 
     // ---- The floor below the team ----
 
-    /// <summary>The whole row fits between the buttons, however many there are.</summary>
+    /// <summary>Scales the stage, so that the whole team fits between the buttons.</summary>
     private void FitRow()
     {
         const float Shoulders = 1.8f;
@@ -191,7 +191,7 @@ public sealed partial class uiTeamSelect
         layer.Units = Math.Min(UnitsPerMeter, (StageRight - StageLeft) / width);
         layer.Y = Floor + StageHeight * layer.Units;
         world.LocalScale = new(layer.Units, layer.Units, 1);
-        Node number = Part("world/teamNumber");             // on the curtain, whatever becomes of the stage
+        Node number = Part("world/teamNumber");             // stays the same when the stage is scaled
         (number.LocalPosition, number.LocalScale) = (new(0, StageHeight), new(1 / layer.Units, 1 / layer.Units, 1));
     }
 
@@ -208,7 +208,7 @@ public sealed partial class uiTeamSelect
         stand.Part<Rect>().Position += new Vec2(getCharPos(place).x * units, 0);
         stand.Part("first").Active = place == 0;
         stand.Part("disc").Active = place > 0;
-        bool isTriedOn = IsTriedOn(id);                     // then the skin's price takes the place of his name
+        bool isTriedOn = IsTriedOn(id);                     // then the skin's price replaces the name
         stand.SetText("txtName", TextDB.GetDisplayName(CharInfo.BaseName(id)));
         stand.SetText("txtPrice", $"{Global.GetSkinCost(id)}");
         stand.Part<Skin>("txtNameTag").Color = isTriedOn ? Tones.Coin : Tones.OfType(Global.getCharInfo(id).type);

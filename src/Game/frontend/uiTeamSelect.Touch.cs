@@ -1,15 +1,15 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>Dragging: cards go up onto the stage, fighters go sideways to another place, or down or up and away.</summary>
+/// <summary>Drag and drop. Cards are dragged up onto the stage; fighters are dragged sideways to another place, or off the stage.</summary>
 public sealed partial class uiTeamSelect
 {
-    /// <summary>In world units: below and above these heights a fighter has left the stage; so far a card is pulled up until he stands up.</summary>
+    /// <summary>In world units: a fighter who is dragged below or above this leaves the team; a card pulled up so far becomes a fighter.</summary>
     private const float Lowest = 0, Highest = 2, LiftWay = .5f;
     private const float MostSpeed = 40, Friction = .93f;
 
     /// <summary>The fighter who is held, by hand or by keys.</summary>
     public Node? objDrag;
-    /// <summary>Where he is, in the world's units.</summary>
+    /// <summary>Position of the held fighter, in world units.</summary>
     public Vec3 dragPos = new(0, 0, 20), startDragPos;
     public CharInfo? charInfo;
     /// <summary>How fast the row of cards glides on, in pixels for each step.</summary>
@@ -42,7 +42,7 @@ public sealed partial class uiTeamSelect
         charInfo = Global.getCharInfo(selectedCharID);
     }
 
-    /// <summary>A plain click shows what the fighter can become.</summary>
+    /// <summary>A click opens the upgrades.</summary>
     public void btnCard(Node card)
     {
         if (objDrag != null || HolCtrlUI.GetButtonDown("A")) return;
@@ -68,7 +68,7 @@ public sealed partial class uiTeamSelect
 
     public void btnBGUp() => btnCardUp(true);
 
-    /// <param name="isBGUp">He was taken from the stage, not from his card.</param>
+    /// <param name="isBGUp">The fighter was dragged from the stage, not from a card.</param>
     public void btnCardUp(bool isBGUp)
     {
         isPulling = false;
@@ -86,7 +86,7 @@ public sealed partial class uiTeamSelect
         updateDisplay();
     }
 
-    /// <summary>How far the held fighter is from the first of the row, and the place in the team that he would get there.</summary>
+    /// <summary>Distance of the held fighter from the first of the row, and the place in the team that this means.</summary>
     private float DropX => dragPos.x + spacing * (Team.Count - 1) / 2;
     private int Seat => Math.Clamp((int)MathF.Ceiling(DropX / spacing), 0, Team.Count);
 

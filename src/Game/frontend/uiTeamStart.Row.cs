@@ -7,15 +7,15 @@ public sealed partial class uiTeamStart
     private const float FighterSize = 1.16f, CardSize = .83f;
     private const int FrontOrder = 12;
 
-    /// <summary>The fighter being dragged, and where he is.</summary>
+    /// <summary>The fighter being dragged, and the current position.</summary>
     public Node? objDrag;
     public Vec3 dragPos = new(0, 0, 20), startDragPos;
     private bool isTap;
 
-    /// <summary>The team without the one who is held: he stays in it, whatever is saved meanwhile.</summary>
+    /// <summary>The team without the fighter who is being dragged, but who stays a member whenever the team is saved.</summary>
     private List<string> Standing => [.. Global.teamListStory.Where(id => id != objDrag?.Name)];
 
-    /// <summary>Room for each of so many fighters.</summary>
+    /// <summary>Width for each fighter in a team of this size.</summary>
     private static float WidthFor(int count) => Math.Min(spacing, RowWidth / Math.Max(1, count));
 
     public void updateDisplay()
@@ -62,7 +62,7 @@ public sealed partial class uiTeamStart
         Services.Log.Line("updateDisplay selectedCharID=" + id);
     }
 
-    /// <summary>What a drag does, for those who have no pointer: the chosen one goes first.</summary>
+    /// <summary>Makes a fighter the captain, for players who can't drag.</summary>
     private void MakeCaptain(string id)
     {
         if (IsBusy()) return;
@@ -73,7 +73,7 @@ public sealed partial class uiTeamStart
         Global.teamListStory.Insert(0, id);
         selectedCharID = id;
         updateDisplay();
-        Selection.Current = isDone ? null : Area.Part("charInfoAll/charInfo" + id);      // somebody else may be next
+        Selection.Current = isDone ? null : Area.Part("charInfoAll/charInfo" + id);      // stays on the card, since the player may reorder more
     }
 
     // ---- Dragging ----
@@ -123,10 +123,10 @@ public sealed partial class uiTeamStart
 
     // ---- Around the row ----
 
-    /// <summary>The stage doesn't let him in.</summary>
+    /// <summary>Outside the number of fighters that the stage admits.</summary>
     private static bool IsOnBench(int member) => member >= Global.currentStageInfo.Fighting;
 
-    /// <summary>Before those who only watch stands why.</summary>
+    /// <summary>Says why some members don't take part in this stage.</summary>
     private void ShowBench(int count)
     {
         int first = Global.currentStageInfo.Fighting;

@@ -6,7 +6,7 @@ public sealed partial class uiTeamStart
     public static int GetNextStar(int star) => TeamRules.GetNextStar(star);
     public static int GetNextType(int type) => TeamRules.GetNextType(type);
 
-    /// <summary>Everybody has that many stars; where only the captain fights, only he counts.</summary>
+    /// <summary>All members have that many stars. If the rule is only about the captain, only the captain counts.</summary>
     public static bool CheckTeamStar(int star) => Bound().All(id => Global.getCharInfo(id).starCount == star);
 
     public static bool CheckTeamType(int type) => Bound().All(id => Global.getCharInfo(id).type == type);
@@ -16,14 +16,14 @@ public sealed partial class uiTeamStart
     public static bool IsTeamAllowed(StageInfo stage) =>
         HasStarsFor(stage) && (stage.charType <= 0 || CheckTeamType(GetNextType(stage.charType)));
 
-    /// <summary>He is what the stage demands.</summary>
+    /// <summary>Whether a fighter meets the demands of the stage.</summary>
     internal static bool MayFight(string id) => Global.currentStageInfo is var stage && Global.getCharInfo(id) is var info
         && (stage.charStar <= 0 || info.starCount == GetNextStar(stage.charStar)) && (stage.charType <= 0 || info.type == GetNextType(stage.charType));
 
     /// <summary>The part of the stage's rule that the team breaks.</summary>
     private static string Demand(StageInfo stage) => TextDB.GetDemand(stage, HasStarsFor(stage));
 
-    /// <summary>The same for whoever has to look for others.</summary>
+    /// <summary>The same, with the advice to change the team.</summary>
     private static string BrokenRule(StageInfo stage) => Kit.Say("ruleHelp", Demand(stage), Kit.Say("uiTeamStart/btnTeam"));
 
     private static bool HasStarsFor(StageInfo stage) => stage.charStar <= 0 || CheckTeamStar(GetNextStar(stage.charStar));
@@ -33,11 +33,12 @@ public sealed partial class uiTeamStart
     /// <summary>The team as it was when a stage refused it, or empty.</summary>
     private static ref List<string> RefusedTeam => ref Global.My.refusedTeams[Global.My.teamSlot];
 
-    /// <summary>For <see cref="PlayerRecord.refusedBy"/>: the same stage has other rules at another difficulty.</summary>
+    /// <summary>Stage and difficulty as one number, for <see cref="PlayerRecord.refusedBy"/>, since the rules depend on both.</summary>
     private static int Here => Global.stageID * Story.Difficulties + Global.diffID;
 
     /// <summary>
-    /// The player left the stage without winning it. The old team comes back for the first other one that takes it, or refuses the changed one too.
+    /// Restores a team that was changed for another stage, once the player has left that one without a win. It needs a stage that accepts the old
+    /// team, or refuses the changed one too.
     /// </summary>
     private static void TakeTeamBack()
     {
@@ -49,7 +50,7 @@ public sealed partial class uiTeamStart
         else Global.teamListStory = changed;
     }
 
-    /// <summary>The stage is won.</summary>
+    /// <summary>Restores all teams that were changed for a stage, after it is won.</summary>
     internal static void TakeTeamsBack()
     {
         for (int slot = 0; slot < Global.strTeamSlot.Length; slot++)
@@ -60,8 +61,8 @@ public sealed partial class uiTeamStart
     }
 
     /// <summary>
-    /// Undoes only what the stage demanded: another captain where only he counts, or else everybody who is new. Skins, and the order and the other
-    /// newcomers that the player has chosen since then, stay.
+    /// Undoes only the changes that the stage demanded: the new captain where only the captain counts, or else all new members. Skins, the order, and
+    /// other members that the player has chosen since then stay.
     /// </summary>
     private static List<string> WithoutStandIns(int slot)
     {

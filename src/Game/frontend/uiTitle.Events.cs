@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Strovia.Game.frontend;
 
-/// <summary>Adverts of fighters, a prize that waits, the question whether the player likes the game, and pages in the web.</summary>
+/// <summary>Adverts of fighters, an unclaimed prize, the request for a rating, and web pages.</summary>
 public sealed partial class uiTitle
 {
     /// <summary>Whom each advert is about, and the star tier that the purchase shows.</summary>
@@ -46,7 +46,7 @@ public sealed partial class uiTitle
         Global.LogAnalytics("btnEvent" + n);
         Common.PlaySound("sfxClick1");
         Part("uiPopup/uiPopupEvent" + n).Show(true);
-        Part($"uiPopup/uiPopupEvent{n}/panel/btnBuy").Show(!Global.charList.Contains(events[n - 1].Fighter));       // a link may ask for anybody
+        Part($"uiPopup/uiPopupEvent{n}/panel/btnBuy").Show(!Global.charList.Contains(events[n - 1].Fighter));       // a link may open any advert
     }
 
     private void CloseEvent(int n, string how, string sound)
@@ -79,7 +79,7 @@ public sealed partial class uiTitle
         Common.PlaySound("sfxClick1");
         HLServer.HLStartCoroutine(HLServer.ProcessPendingPrizeClaim(() =>
             {
-                uiPrize.itemPrize = null;                   // of a run that he has long forgotten
+                uiPrize.itemPrize = null;                   // the prize of an older run is a random item
                 uiFade.fadeAndLoad("uiPrize", node);
             },
             static () => uiPopup.ShowPopupMini(Kit.Say("Network error"))));
@@ -87,7 +87,7 @@ public sealed partial class uiTitle
 
     // ---- Rating ----
 
-    /// <summary>Asks once on a device, whoever plays there.</summary>
+    /// <summary>Asks only once on each device, whichever account plays.</summary>
     public void btnRate()
     {
         const string Count = "rateCount";
@@ -122,7 +122,7 @@ public sealed partial class uiTitle
         HLServer.HLStartCoroutine(RateAndroid());
     }
 
-    /// <summary>The store's own question, or its page where the store has none.</summary>
+    /// <summary>Opens the store's review dialog, or its web page if there is none.</summary>
     public static IEnumerator RateAndroid()
     {
         Global.LogAnalytics("RateAndroid");

@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>The ring before the show: modes as a staircase on the left, the player's heroes and the name of the show on the right.</summary>
+/// <summary>The layout of the title: modes on the left, the player's fighters and the logo on the right.</summary>
 public sealed partial class uiTitle
 {
     private const double NewsSeconds = 9;
@@ -9,7 +9,7 @@ public sealed partial class uiTitle
 
     private static readonly string[] tiles = ["btnAlbum", "btnSkin", "btnShop", "btnDaily", "btnHome", "btnAchievements", "btnSettings", "btnQuit"];
 
-    /// <summary>Where a hero stands, how tall he is and what he does there. The third is in the middle and leaps.</summary>
+    /// <summary>Position, size and animation of a hero, and who stands there if the player's team is too small.</summary>
     private readonly record struct Place(string Usual, float X, float Y, float Size, string Clip, float Speed, bool FacesLeft);
 
     private static readonly Place[] places =
@@ -19,7 +19,7 @@ public sealed partial class uiTitle
         new("Shishima", 800, 624, 284, "win", .3f, false),
     ];
 
-    /// <summary>The captain leaps; the others stand beside him.</summary>
+    /// <summary>Places in the order of the team. The captain's is in the middle.</summary>
     private static readonly int[] seats = [4, 3, 1, 0, 2];
 
     private (int Stage, string Name, int Level, float XP) shownAccount;
@@ -84,7 +84,7 @@ public sealed partial class uiTitle
         }
     }
 
-    /// <summary>The name of the show has Latin letters or Chinese signs.</summary>
+    /// <summary>The logo has a version with Latin letters and one with Chinese characters.</summary>
     internal static bool IsChinese => Services.Locale.Language is "zh-CN" or "zh-TW";
 
     /// <summary>The chosen one is the largest, so the buttons are built for more than their usual size.</summary>
@@ -97,7 +97,7 @@ public sealed partial class uiTitle
     }
 
     /// <summary>
-    /// Tiles that aren't for this player leave no gap. The one that waits for the server's answer does: no other may move under a finger.
+    /// Hidden tiles leave no gap. Only the one that appears with the server's answer does, so that no other tile moves under the player's finger.
     /// </summary>
     private void PlaceTiles()
     {
@@ -139,7 +139,7 @@ public sealed partial class uiTitle
         kit.Text("txtLv", 212, 60, 104, 18, colour: Tones.Yellow, text: "");
     }
 
-    /// <summary>What the player owns, a prize that waits for him, and pages in the web, as far as there are any.</summary>
+    /// <summary>The wallet, an unclaimed prize, and buttons for web pages, as far as there are any.</summary>
     private static void AddCorner(Kit kit, uiTitle title)
     {
         var wallet = kit.Node.Add<HLGetServerWalletInfo>();
@@ -214,7 +214,7 @@ public sealed partial class uiTitle
     private static Rgba ColourOf(string fighter) => Tones.OfType(TypeOf(fighter));
     private static int TypeOf(string fighter) => new CharInfo(fighter, false).type;
 
-    /// <summary>What the server wants to say; without it the tower has news enough.</summary>
+    /// <summary>Shows the server's news, or else one of the game's own lines.</summary>
     private void ShowNews()
     {
         string key = "titleText_" + Services.Locale.Language, text = HLServer.getRemoteSetting(key + "_android", HLServer.getRemoteSetting(key, "-"));
@@ -224,7 +224,7 @@ public sealed partial class uiTitle
         node.SetText("Canvas/iPhoneXScaling/QQtxt", text == "-" ? Kit.Say("ticker" + news) : text);
     }
 
-    /// <summary>Draws the open title anew.</summary>
+    /// <summary>Redraws the title if it is open.</summary>
     public static void UpdateDisplay()
     {
         if (!Exists(instance)) return;
@@ -248,7 +248,7 @@ public sealed partial class uiTitle
         if (isWaiting) Part<Text>("txtRun").Value = $"{Kit.Say("uiTitle/btnDiff" + run.diffID)} {Math.Min(run.stageID, LadderRun.Stages)}/{LadderRun.Stages}";
         Part("btnAlbum").Show(Global.hasFirstDraft);
         Part("btnHome").Show(ServerAddress.IsVisit);
-        foreach (string part in (string[])["news", "QQtxt"]) Part(part).Show(!ServerAddress.IsVisit);       // the way home takes its place
+        foreach (string part in (string[])["news", "QQtxt"]) Part(part).Show(!ServerAddress.IsVisit);       // with btnHome, the tiles need the room
         List<string> owned = Global.charList;
         for (int i = 0; i < events.Length; i++) Part("btnEvent" + (i + 1)).Show(!owned.Contains(events[i].Fighter));
         Part("txtEvents").Show(Enumerable.Range(1, events.Length).Any(i => Part("btnEvent" + i).Active));

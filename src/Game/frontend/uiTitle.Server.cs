@@ -2,17 +2,17 @@ using System.Collections;
 
 namespace Strovia.Game.frontend;
 
-/// <summary>What the title asks the server. Both questions go on when the player has left already.</summary>
+/// <summary>Requests of the title to the server. Both continue when the player has left the screen.</summary>
 public sealed partial class uiTitle
 {
-    /// <summary>Opens the daily prize by itself for those in this variant.</summary>
+    /// <summary>A/B test: in variant "b" the daily prize opens by itself.</summary>
     private const string AutoOpenTest = "title_auto_open_daily";
 
     private const double RestSeconds = .7;
 
     private static string Address(string call) => $"{HLServer.protocol}://{HLServer.host}/api/{call}";
 
-    /// <summary>A title that was left before there was a session leaves the question to the next one.</summary>
+    /// <summary>Fetches the daily prize. If the title closes before there is a session token, the next one does it.</summary>
     public IEnumerator GetDaily()
     {
         yield return Wait.For(() => HLAuth.token() != "" || !Exists(this));
@@ -30,7 +30,7 @@ public sealed partial class uiTitle
     {
         Part("btnDaily").Show(Global.hasFirstDraft);
         Part("btnDaily/iconNotification").Show(!uiDaily.hasClaimed);
-        // The title opens by a curtain, and a hand that moves is on its way to something.
+        // Waits for the end of the fade, and until the pointer rests, since a moving one is on its way to a button.
         yield return Wait.For(() => !Exists(uiFade.instance) && (hasChosen || RealSeconds - movedAt > RestSeconds));
         bool isWaiting = MayLeave && !hasChosen && !Modal.IsCovered(node) && !uiDaily.hasClaimed && !uiDaily.hasShown;
         bool isOwnStart = HLProcessDeepLinkMngr.deeplinkURL.Contains("[none]");

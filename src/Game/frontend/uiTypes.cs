@@ -6,7 +6,6 @@ public sealed class uiTypes : GameScreen
     private const int TypesInRing = 6;
     private const float RingX = 372, RingY = 344, RingRadius = 164;
 
-    /// <summary>The chart, while it is shown.</summary>
     public static uiTypes? instance => Open<uiTypes>();
 
     public static Node Build()
@@ -27,7 +26,7 @@ public sealed class uiTypes : GameScreen
         return kit.Root;
     }
 
-    /// <summary>A type at its place on the clock, and the arrow to the one that it beats.</summary>
+    /// <summary>A type at its place in the ring, and the arrow to the type that it beats.</summary>
     private static void AddToRing(Kit panel, int type)
     {
         const float Step = 360f / TypesInRing;

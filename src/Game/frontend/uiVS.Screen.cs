@@ -7,8 +7,8 @@ public sealed partial class uiVS
     private const float StandardHeight = 3, TemplateScale = .65f;
 
     /// <summary>
-    /// Where one, two, three, up to five or up to eight members of a team stand on the left door, how tall, and how far each may reach to both
-    /// sides; the captain in front. Those behind look over the others' heads. The right door is its mirror image.
+    /// Places on the left door for teams of one, two, three, up to five and up to eight; the captain is first. Reach is how far a figure may extend
+    /// to both sides. The right door is mirrored.
     /// </summary>
     private static readonly (float X, float Y, float Size, float Reach)[][] places =
     [
@@ -52,7 +52,7 @@ public sealed partial class uiVS
         for (int i = Places - 1; i >= 0; i--) new Node("pos" + i, team);
     }
 
-    /// <summary>His room reaches at most to the edge of the window behind him and to the bar above him.</summary>
+    /// <summary>Places a fighter. The room that is returned ends at the edge of the window and below the bar at the top.</summary>
     private static FigureRoom Place(Node place, bool isRight, (float X, float Y, float Size, float Reach) at)
     {
         const float Edge = 8, Bar = 126, MostOfSize = 1.15f;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>Two doors with the teams on them close, the arena is made behind them, and they open onto the fight.</summary>
+/// <summary>The versus screen: two doors with the teams on them close, the arena is loaded behind them, and they open onto the fight.</summary>
 public sealed partial class uiVS : GameScreen
 {
     private const int AnnounceStep = 20, FightStep = 300, OpenStep = 301, GoneStep = 350, LastStep = 450;
@@ -19,7 +19,7 @@ public sealed partial class uiVS : GameScreen
 
     private Node Panel => node.Part("Canvas/iPhoneXScaling/vsPanel");
 
-    /// <summary>What lies behind the doors is seen between them, from so far left of the middle to so far right of it.</summary>
+    /// <summary>How wide the gap between the doors is, to each side of the middle. The arena is seen through it.</summary>
     public float Gap => Panel.Active ? Panel.Part<VersusDoors>().Opened + HalfSlant : Width;
 
     internal static bool IsBossFight(int stageID) => stageID % Story.StagesPerFloor == 0 || Global.currentStageInfo.announcesBoss;
@@ -45,7 +45,7 @@ public sealed partial class uiVS : GameScreen
         Panel.SetText("doorLeft/txtTeam", string.Join(" + ", Help().Prepend(Kit.Say("uiTeamStart/txtHeader"))));
         if (Global.isStory) ShowTeams(stage);
         PrepareArena(Global.GetMapID());
-        // Otherwise their voices would be made while the first pictures of the fight are drawn.
+        // Prepares the voices, which would otherwise slow down the first frames of the fight.
         foreach (string id in Global.teamListGame.SelectMany(static team => team ?? []).Distinct())
             if (Global.getCharInfo(id) is { } fighter) Services.Audio.Expect(fighter.soundName);
         if (stage.surprise == null) return;
@@ -53,7 +53,7 @@ public sealed partial class uiVS : GameScreen
         stage.bossName = TextDB.GetDisplayName(stage.surprise);
     }
 
-    /// <summary>Nobody fights with an empty team, and nobody twice.</summary>
+    /// <summary>Fills empty teams, and removes fighters who are in the team twice.</summary>
     private static void FillTeams()
     {
         List<string> owned = Global.charList, team = Global.teamListGame[1];
@@ -73,7 +73,7 @@ public sealed partial class uiVS : GameScreen
     private static string Opponents(StageInfo stage) =>
         $"{string.Join(", ", stage.enemyList.Take(Places).Select(TextDB.GetDisplayName))} {uiWorldMap.Others(stage, Places)}".TrimEnd();
 
-    /// <summary>What was chosen for this fight. A friend is seen.</summary>
+    /// <summary>Names of the chosen boosts. The friend isn't listed, but stands on the door.</summary>
     private static IEnumerable<string> Help() =>
         Enumerable.Range(0, MatchRecord.Friend).Where(static help => Global.Match.hasBoost[help]).Select(static help => Kit.Say("uiBoost/btnBuy" + help));
 
@@ -88,7 +88,7 @@ public sealed partial class uiVS : GameScreen
         {
             if (opponents[i] is not { } enemy) continue;
             enemy.Part<Figure>().Id = Global.WornIn(2, enemies[i]);
-            if (i > 0 && stage.hasShadows) MakeShadow(enemy);        // whose shadows they are is one of his own
+            if (i > 0 && stage.hasShadows) MakeShadow(enemy);        // the first is the original, the others are its shadows
         }
     }
 
@@ -119,7 +119,7 @@ public sealed partial class uiVS : GameScreen
 
     public override void OnStep()
     {
-        // The doors don't open onto nothing. Other players aren't kept waiting.
+        // Waits until the arena is painted, but not online, where the other players would have to wait too.
         if (stateFrame == FightStep - 1 && !Global.isMulti && IsArenaMissing && waited++ < LongestWait) return;
         stateFrame++;
         switch (stateFrame)

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.frontend;
 
-/// <summary>Where the road goes after a win: to the ending, to a new fighter or back to the map.</summary>
+/// <summary>What follows a win: the ending, a draft, or the map.</summary>
 public sealed partial class uiWin
 {
     private bool IsDraftDue => Global.stageID < Story.LastStage && (pay.drawn != "" || Global.winDraft > 0);
@@ -38,8 +38,8 @@ public sealed partial class uiWin
     }
 
     /// <summary>
-    /// The first clear of two stages brings a fighter who is drawn here, so that he comes without a server too; all later ones wait there. Nobody is
-    /// drawn on the highest difficulty. He is in the record before the player has seen him, so that nothing can lose him.
+    /// The first win of two stages brings a fighter who is drawn here, so that it works offline; the server draws all later ones. There are none on
+    /// the highest difficulty. The fighter is saved before the reveal, so that closing the game loses nothing.
     /// </summary>
     internal static void DrawHere(StoryPay pay)
     {

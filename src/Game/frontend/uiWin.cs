@@ -34,7 +34,7 @@ public sealed partial class uiWin : FightResult
         return kit.Root;
     }
 
-    /// <summary>The moment of the knock-out. Pressed, it goes to the player's friends.</summary>
+    /// <summary>The screenshot of the knock-out, which a press shares.</summary>
     private static void AddPhoto(Kit kit)
     {
         const float Lean = 4;
@@ -66,8 +66,8 @@ public sealed partial class uiWin : FightResult
     }
 
     /// <summary>
-    /// Tells the server of a boss who was beaten for the first time, again and again until it answers. It believes the record, so that comes
-    /// first.
+    /// Reports the first win over a boss to the server, and retries until it answers. The record is sent first, since the server checks the win
+    /// against it.
     /// </summary>
     public void btnClaim()
     {
@@ -122,7 +122,7 @@ public sealed partial class uiWin : FightResult
         Global.gemsEarn = 0;
     }
 
-    /// <summary>How often each stage was won and lost on this device.</summary>
+    /// <summary>Counts how often each stage was won and lost on this device.</summary>
     public void log()
     {
         string stage = $"diff{Global.diffID}_stageID{prevStageID}", won = "level_win_" + stage, lost = "level_failed_" + stage;

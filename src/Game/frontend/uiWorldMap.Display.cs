@@ -67,7 +67,7 @@ public sealed partial class uiWorldMap
         button.Part<Skin>("plate").Color = !isOpen ? Tones.Navy : isBoss ? Tones.Red : isChosen ? orange : Tones.Yes;
     }
 
-    /// <summary>The more there are, the smaller they stand in their row.</summary>
+    /// <summary>Portraits shrink, so that all fit into one row.</summary>
     private void Place(Node head, int number, float size)
     {
         Rect rect = head.Part<Rect>();
@@ -88,14 +88,14 @@ public sealed partial class uiWorldMap
         (badge.Name, badge.Color, badge.node.Active) = (Tones.TypeNames[type], Tones.OfType(type), type > 0);
     }
 
-    // ---- The player's head ----
+    // ---- Cursor ----
 
     private void ShowCaptain()
     {
         if (Global.teamListStory.Count > 0) Part<Image>("uiStageCursor/head").Sprite = getFace(Global.teamListStory[0]);
     }
 
-    /// <summary>The hand points at the stage that the player stands on, and stays there while he reads the panel.</summary>
+    /// <summary>The cursor hops over the selected stage, and stays over the chosen one while the selection is elsewhere.</summary>
     public override void OnLate()
     {
         const float Hop = 4;
