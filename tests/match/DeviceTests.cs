@@ -8,14 +8,14 @@ public class DeviceTests
 {
     [Theory]
     [InlineData(false, 1, "A", "btnA")]
-    [InlineData(false, 3, "A", "btnA")]                      // the keyboard doesn't care for the layout of sticks
+    [InlineData(false, 3, "A", "btnA")]                      // gamepad layouts don't change the keyboard
     [InlineData(false, 1, "LEFT", "kLeft")]
     [InlineData(true, 1, "X", "btnA")]
     [InlineData(true, 1, "A", "btnB")]
     [InlineData(true, 2, "A", "btnA")]
     [InlineData(true, 3, "Y", "btnB")]
     [InlineData(true, 1, "S", "btnS")]
-    public void PressesAndReleasesComeBackThroughTheLog(bool hasPad, int layout, string action, string input)
+    public void PressesAndReleasesBecomeInputEvents(bool hasPad, int layout, string action, string input)
     {
         var device = new FakeInput(hasPad);
         var pit = new Pit(device);
@@ -30,7 +30,7 @@ public class DeviceTests
     }
 
     [Fact]
-    public void ATapShorterThanAGameFrameStrikesInTheNextButOne()
+    public void ATapShorterThanAGameFrameStillAttacks()
     {
         var device = new FakeInput();
         var pit = new Pit(device);

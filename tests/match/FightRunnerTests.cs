@@ -11,7 +11,7 @@ public class FightRunnerTests
     }
 
     [Fact]
-    public void TheSameInputsGiveTheSameFightHoweverOftenFramesRunAgain()
+    public void TheSameInputsGiveTheSameFightWithAndWithoutRollbacks()
     {
         string tape = Path.GetTempFileName();
         string[] first = Run("--record", tape);
@@ -29,7 +29,7 @@ public class FightRunnerTests
     [InlineData("The value of --seed is missing: --seed N.", "Steve", "Gou", "--seed")]
     [InlineData("\"--frame\" is no option of fight. There are: --arena N", "Steve", "Gou", "--frame", "5")]
     [InlineData("There is no file nowhere.tape to replay.", "Steve", "Gou", "--replay", "nowhere.tape")]
-    public void WhoeverMistypesIsTold(string answer, params string[] words)
+    public void WrongOptionsAreExplained(string answer, params string[] words)
     {
         var output = new StringWriter();
         Assert.Equal(2, FightRunner.Run(words, output));
@@ -37,7 +37,7 @@ public class FightRunnerTests
     }
 
     [Fact]
-    public void AnImageNamesWhatChangedAndBringsItBack()
+    public void AnImageListsWhatHasChangedAndRestoresIt()
     {
         World.Reset();
         new FightSetup(FightForm.Story, 1, "Steve") { Opponents = ["Joe"], Arena = 1 }.Start();

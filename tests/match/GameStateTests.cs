@@ -10,7 +10,7 @@ public class GameStateTests
     private readonly InputTape tape = new();
     private readonly RandomHands[] hands = [new("p0", 3), new(FightSetup.Challenger, 4)];
 
-    /// <summary>Two people in a versus room, fighting without a plan.</summary>
+    /// <summary>Two people in a versus room, with random inputs.</summary>
     public GameStateTests()
     {
         World.Reset();
@@ -41,7 +41,7 @@ public class GameStateTests
     private static float Real(in GameState record, int offset) => BinaryPrimitives.ReadSingleLittleEndian(GameState.Bytes(record)[offset..]);
 
     [Fact]
-    public void EveryByteLiesWhereOthersLookForIt()
+    public void EveryValueHasItsPlaceInTheNetworkFormat()
     {
         const int balor = 548 + 832, ball = 3876;
         Scarlett.doSpawn("charScarlettBall2");
@@ -72,7 +72,7 @@ public class GameStateTests
     }
 
     [Fact]
-    public void ARecordBringsBackWhoIsGoneAndSendsAwayWhoWasNotThere()
+    public void ARecordRestoresMissingObjectsAndRemovesNewOnes()
     {
         Weapon ball = Scarlett.doSpawn("charScarlettBall2").Get<Weapon>()!;
         ball.doSpawn("charScarlettBall");                   // its identity is too long for a record
@@ -99,7 +99,7 @@ public class GameStateTests
     }
 
     [Fact]
-    public void WhoeverHasDriftedFindsBackThroughTheHostsCheckpoint()
+    public void TheHostsCheckpointCorrectsAFightThatHasDiverged()
     {
         GameState hosts = Captured();
         FightImage start = FightImage.Take();
@@ -115,9 +115,9 @@ public class GameStateTests
         Assert.True(GameState.AreEqual(present, Captured()));
     }
 
-    /// <summary>A value that is only written into a checkpoint, or only read from it, is named here.</summary>
+    /// <summary>Fails for a value that is only written into a checkpoint, or only read from it.</summary>
     [Fact]
-    public void WhatARecordSaysComesToPass()
+    public void ApplyingARecordRestoresEveryValue()
     {
         Scarlett.doSpawn("charScarlettBall2");
         GameState sent = Captured();
@@ -132,7 +132,7 @@ public class GameStateTests
         Assert.True(GameState.AreEqual(sent, now));
     }
 
-    /// <summary>Another value in each field but those by which an object is known.</summary>
+    /// <summary>Changes every field except those that identify the object.</summary>
     private static T Changed<T>(T part) where T : struct
     {
         object changed = part;
@@ -158,7 +158,7 @@ public class GameStateTests
         .Select(f => (f.Name, Expected: f.GetValue(expected)!.ToString(), Actual: f.GetValue(actual)!.ToString())).Where(f => f.Expected != f.Actual)
         .Select(f => $"{typeof(T).Name}.{f.Name}: {f.Actual} instead of {f.Expected}");
 
-    public static TheoryData<string, Func<GameState, GameState>> Lies => new()
+    public static TheoryData<string, Func<GameState, GameState>> ImpossibleRecords => new()
     {
         { "frame -1", s => s with { gameFrame = -1 } },
         { "frame 2000000000", s => s with { gameFrame = 2_000_000_000 } },
@@ -169,8 +169,8 @@ public class GameStateTests
         { "projectile uiShop", s => { s.objList[0].prefabName = "uiShop"; s.objList[0].objID = "x"; s.objList[0].teamID = 1; return s; } },
     };
 
-    [Theory, MemberData(nameof(Lies))]
-    public void ARecordThatNobodyCanHaveSentIsDropped(string complaint, Func<GameState, GameState> lie)
+    [Theory, MemberData(nameof(ImpossibleRecords))]
+    public void ImpossibleRecordsAreDropped(string complaint, Func<GameState, GameState> corrupt)
     {
         var log = new ListLog();
         Services.Log = log;
@@ -179,7 +179,7 @@ public class GameStateTests
         Assert.True(GameState.TryRead(GameState.Bytes(honest), out GameState same) && GameState.AreEqual(honest, same));
         Assert.False(GameState.TryRead(GameState.Bytes(honest)[1..], out _));
         log.Lines.Clear();
-        GameState sent = lie(honest);
+        GameState sent = corrupt(honest);
         Assert.False(GameState.TryRead(GameState.Bytes(sent), out _));
         Assert.Contains(complaint, Assert.Single(log.Lines));
         Assert.Equal(fight, StateHash.Now());

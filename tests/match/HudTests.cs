@@ -24,7 +24,7 @@ public sealed partial class HudTests : IDisposable
     private static string Text(string path) => Screen.Find(path).Get<Text>().Value;
     private static bool IsShown(string path) => Screen.Find(path).ActiveInTree;
 
-    /// <param name="isAway">The keys go to another window while the fight is being set up.</param>
+    /// <param name="isAway">Another window has the focus while the fight is being set up.</param>
     private static FakeInput Begin(FightSetup setup, bool isAway = false)
     {
         var input = new FakeInput();
@@ -41,13 +41,13 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
-    public void TheFightIsTheSameWhoeverWatches()
+    public void TheFightIsTheSameWithAndWithoutAScreen()
     {
         string[] options = ["fight", "Clementine", "Rusty", "--frames", "1500", "--hands"];
         var unseen = new StringWriter();
         var seen = new StringWriter();
         World.Reset();
-        (GameObj.superPauseAllFrame, blockKOFrame) = (50, 900);     // as somebody left it who had no fight screen
+        (GameObj.superPauseAllFrame, blockKOFrame) = (50, 900);     // left over from a fight without a screen
         FightRunner.Run(options, unseen);
         World.Reset();
         (Outside.Hud, Outside.View) = (new FightHud(), new FightView());
@@ -59,7 +59,7 @@ public sealed partial class HudTests : IDisposable
     [InlineData("TEAM 1 WINS!", 2)]
     [InlineData("COMPUTER WINS!", 1)]
     [InlineData("DRAW GAME!", 1, 2)]
-    public void EverybodyReadsWhoHasWon(string told, params int[] fallen)
+    public void TheResultSaysWhoHasWon(string told, params int[] fallen)
     {
         Begin(new(FightForm.Versus, 401, "Steve"));
         RunTo(ST_GAME, 10);
@@ -69,11 +69,11 @@ public sealed partial class HudTests : IDisposable
         Assert.Equal(told, Text("txtLarge"));
     }
 
-    /// <summary>On the field and in the panels. Another skin is difference enough.</summary>
+    /// <summary>In the fight and in the panels. Different skins stay as they are.</summary>
     [Theory]
     [InlineData("Steve", "Steve:other1")]
     [InlineData("Steve_skin1", "Steve_skin1")]
-    public void WhoeverMeetsHimselfSeesHimInOtherColours(string opponent, string worn)
+    public void AnOpponentWhoLooksAlikeWearsOtherColours(string opponent, string worn)
     {
         Begin(new(FightForm.Arcade, 3, "Steve") { Opponents = [opponent] });
         RunTo(ST_GAME);
@@ -81,7 +81,7 @@ public sealed partial class HudTests : IDisposable
         Assert.Equal("pic" + worn, Screen.Find("uiArcade/pic2").Get<Image>().Sprite.Name);
     }
 
-    /// <summary>What the code of the fight's screen writes to is there, in every form of fight.</summary>
+    /// <summary>Every form of fight has the nodes that the code of the fight's screen writes to.</summary>
     [Theory]
     [InlineData(FightForm.Story)]
     [InlineData(FightForm.Training)]
@@ -127,7 +127,7 @@ public sealed partial class HudTests : IDisposable
         Assert.Equal(shown, Text("timer/txtTime"));
     }
 
-    /// <summary>The painter says where a fighter is seen.</summary>
+    /// <summary>The test sets where a fighter is on the screen, which is the painter's task otherwise.</summary>
     [Fact]
     public void ThePanelGrowsFaintWhileAFighterIsBehindIt()
     {
@@ -152,7 +152,7 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
-    public void OnlyThePlayersFightersStartACountOfHits()
+    public void OnlyThePlayersFightersStartACombo()
     {
         Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
         RunTo(ST_GAME, 2);
@@ -173,7 +173,7 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
-    public void BetweenPeopleTheFightGoesOnBelowAMenuAndHearsNoKeys()
+    public void AnOnlineFightGoesOnBelowAMenuWithoutItsKeys()
     {
         FakeInput input = Begin(new(FightForm.Story, 1, "Shishima"));
         RunTo(ST_GAME, 5);
@@ -187,14 +187,14 @@ public sealed partial class HudTests : IDisposable
         input.Hold("X", 4);
         Assert.False(own.btnX > 0);
         Outside.Match.FadeOut();
-        Assert.False(World.Exists(uiFade.instance), "the curtain between two rounds takes the presses of the menu");
+        Assert.False(World.Exists(uiFade.instance), "the curtain between two rounds blocks the menu");
     }
 
-    /// <summary>He would pay with his rating, and is asked first; once the fight is decided, he may go.</summary>
+    /// <summary>Leaving costs rating, so the player is asked first. Once the result is reported, there is no question.</summary>
     [Theory]
     [InlineData("", true)]
     [InlineData("m", false)]
-    public void WhoeverLeavesAnOpponentIsAsked(string reported, bool isAsked)
+    public void LeavingARatedMatchAsksFirst(string reported, bool isAsked)
     {
         Begin(new(FightForm.Story, 1, "Shishima"));
         RunTo(ST_GAME, 5);
@@ -208,7 +208,7 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
-    public void EscapePausesWhateverElseDoes()
+    public void EscapePausesEvenIfAnotherKeyIsBound()
     {
         FakeInput input = Begin(new(FightForm.Story, 1, "Shishima"));
         KeyMap.Bind("PAUSE", "P");
@@ -226,7 +226,7 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
-    public void ABreakStopsTimeAndTheButtonThatEndsItIsNoJump()
+    public void PauseStopsTimeAndTheButtonThatEndsItIsNoJump()
     {
         FakeInput input = Begin(new(FightForm.Story, 1, "Shishima"));
         RunTo(ST_READY, 10);
@@ -249,16 +249,18 @@ public sealed partial class HudTests : IDisposable
         Assert.Equal(1.1f, World.TimeScale);
 
         input.HasLostPad = true;
-        FakeInput.Frames(3);                            // pulled out again and again, it never ends the break
+        FakeInput.Frames(3);                            // losing the gamepad again doesn't end the pause
         Assert.True(uiPause.isShowing());
     }
 
-    /// <summary>Somebody who calls the player away before the fight or during the entrance doesn't cost him the fight, and online nobody waits for him.</summary>
+    /// <summary>
+    /// An offline fight pauses while another window has the focus, also if it lost the focus before or during the entrance. Online nobody would wait.
+    /// </summary>
     [Theory]
     [InlineData(FightForm.Story, false, true)]
     [InlineData(FightForm.Story, true, true)]
     [InlineData(FightForm.Tour, false, false)]
-    public void AFightWaitsForWhoeverIsInAnotherWindow(FightForm form, bool isAway, bool waits)
+    public void AnOfflineFightPausesWhileAnotherWindowHasTheFocus(FightForm form, bool isAway, bool waits)
     {
         Begin(new(FightForm.Story, 1, "Shishima"), isAway);
         RunTo(ST_READY, 10);
@@ -274,7 +276,7 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
-    public void ThePlayerGoesOnWithTheNextOfHisFightersUnlessHeIsHeld()
+    public void ThePlayerSwapsToTheNextFighterUnlessGrabbed()
     {
         FakeInput input = Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
         RunTo(ST_GAME, 2);
@@ -301,7 +303,7 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
-    public void AnAttackWithoutAFighterTakesTheNextAlsoWhenNothingIsLeftOfTheLast()
+    public void AttackTakesTheNextFighterAfterTheLastHasFallen()
     {
         FakeInput input = Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
         RunTo(ST_GAME, 2);
@@ -315,8 +317,8 @@ public sealed partial class HudTests : IDisposable
 
     [Theory]
     [InlineData(7, "Executor")]                                         // a free-for-all with another Executor
-    [InlineData(3, "Gladius")]                                          // a newcomer, still alone, against two
-    public void InACrowdThePlayerSeesWhoHeIs(int stage, string fighter)
+    [InlineData(3, "Gladius")]                                          // a new player, still alone, against two
+    public void ThePlayersOwnFighterIsMarkedInACrowd(int stage, string fighter)
     {
         Begin(new(FightForm.Story, stage, fighter));
         RunTo(ST_GAME, 5);
@@ -326,7 +328,7 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
-    public void ANewcomerIsToldWhatHeHasNotDoneYet()
+    public void TheTutorialShowsWhatThePlayerHasNotDoneYet()
     {
         string Told() => string.Join(' ', new[] { "lessons/move", "lessons/attack", "lessons/jump", "lessons/skillX", "lessons/block", "lessonSwap" }.Where(IsShown));
         Global.Device.knownMoves = 0;
@@ -340,33 +342,33 @@ public sealed partial class HudTests : IDisposable
             FakeInput.Frames(3);
         }
         RunTo(ST_GAME, 2);
-        Assert.Equal("lessonSwap", Told());                 // somebody stands beside him
+        Assert.Equal("lessonSwap", Told());                 // there is an ally now
         UIGame.instance.btnSwap();
         FakeInput.Frames(2);
-        Assert.Equal("lessons/skillX", Told());             // a press alone is no move
+        Assert.Equal("lessons/skillX", Told());             // the key alone is no special move
         Player.plrList[0].setState(GameObj.ST_SKILLX);
         FakeInput.Frames(2);
         input.Key("S");
-        Assert.Equal("lessons/block", Told());              // that is held
+        Assert.Equal("lessons/block", Told());              // the key has to be held
         input.Hold("DOWN", 30);
         Assert.Equal("", Told());
         Player fallen = Player.plrList[0];
         fallen.deductHP(1000);
         FakeInput.Frames(2);
         Assert.Equal("lessonSwap", Told());
-        input.Key("N");                                     // who strikes on wants to fight on
+        input.Key("N");                                     // attack takes the next fighter
         Assert.True(Player.plrList[0] != fallen && !Player.plrList[0].isAI);
     }
 
     [Fact]
-    public void WhoeverHasOnlyAMouseCanPlayWithIt()
+    public void APlayerWithOnlyAMouseIsOfferedTheTouchPad()
     {
         Global.Device.knownMoves = 0;
         FakeInput input = Begin(new(FightForm.Story, 10, "Shishima"));
         try
         {
             RunTo(ST_GAME, 2);
-            Assert.False(IsShown("lessonTouch"));           // who came by keys has keys
+            Assert.False(IsShown("lessonTouch"));           // a player with a keyboard doesn't need it
             input.Touch(new(2, 2));
             input.Release();
             FakeInput.Frames(2);
@@ -381,7 +383,7 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
-    public void LateAndMissingSignsOfLifeAreSeen()
+    public void LateAndMissingHeartbeatsAreShown()
     {
         Global.form = FightForm.OnlineVersus;
         new FakeInput();
@@ -407,7 +409,7 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
-    public void TheCountOfHitsLiesBelowTheListOfPlayers()
+    public void TheComboCounterLiesBelowTheListOfPlayers()
     {
         Begin(new(FightForm.Versus, 401, "Shishima", "Steve", "Joe"));
         RunTo(ST_GAME, 20);
@@ -429,9 +431,9 @@ public sealed partial class HudTests : IDisposable
         { ST_KO, 405, false }, { ST_KO, 418, false },
     };
 
-    /// <summary>The last of these moments lie in the change to the result, the fourth in the change between two rounds.</summary>
+    /// <summary>The last two are during the fade to the result, the fourth is during a fade.</summary>
     [Theory, MemberData(nameof(Moments))]
-    public void WhoeverLeavesLeavesNothingBehind(int matchState, int frame, bool isFading)
+    public void LeavingAFightRemovesAllItsObjects(int matchState, int frame, bool isFading)
     {
         Begin(new(FightForm.Story, 1, "Shishima"));
         Template map = Templates.Load("uiWorldMap"), win = Templates.Load("uiWin");
@@ -471,12 +473,12 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
-    public void AnOfferCanBeTakenAtTheSecondTryThoughTheFightStandsStill()
+    public void TheOfferToContinueCanBeTakenAtTheSecondTry()
     {
         Begin(new(FightForm.Story, 2, "Steve"));
         Global.gems = 0;
         Screen.Find("uiContinue").Active = true;
-        FakeInput.Frames(60);                               // it answers nobody in its first second
+        FakeInput.Frames(60);                               // the buttons do nothing in the first second
         for (int i = 0; i < 2; i++)
         {
             uiContinue.instance.btnYes();
@@ -488,7 +490,7 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverBuysGemsForHelpLosesNoTimeOfTheFight()
+    public void TheFightStandsStillWhileThePlayerBuysGems()
     {
         Begin(new(FightForm.Story, 2, "Steve"));
         RunTo(ST_GAME, 10);

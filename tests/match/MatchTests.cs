@@ -3,7 +3,7 @@ using static Strovia.Game.match.uiFrameManager;
 
 namespace Strovia.Tests.match;
 
-/// <summary>Whole matches without a window. The tests take the health of whoever has to fall.</summary>
+/// <summary>Whole matches without a window. The tests set the health of fighters who are to fall to 0.</summary>
 public class MatchTests
 {
     private readonly RecordedOutside outside = new();
@@ -70,14 +70,14 @@ public class MatchTests
         Assert.Equal(1, getWinTeamID());
         Assert.Equal(["uiWin"], outside.Screens);
         Assert.Equal((1, 1), (outside.Saves, outside.Pictures));
-        Assert.Equal((coins, 7.9f), (Global.coins, Global.coinsEarn));      // they are paid where the player is told of them
+        Assert.Equal((coins, 7.9f), (Global.coins, Global.coinsEarn));      // BookVictory pays them, and does nothing in this test
         Assert.All(Standing(1), f => Assert.Equal(GameObj.ST_WIN, f.state));
     }
 
     [Theory]
     [InlineData(MatchRecord.DoubleXP, true)]
     [InlineData(MatchRecord.DoubleHP, false)]
-    public void OnlyWhoeverHasBoughtDoubleExperienceGetsIt(int bought, bool isDouble)
+    public void OnlyTheRightBoostDoublesExperience(int bought, bool isDouble)
     {
         Begin(new(FightForm.Story, 1, "Shishima"));
         Global.Match.hasBoost[bought] = true;
@@ -102,7 +102,7 @@ public class MatchTests
         }
     }
 
-    /// <summary>Else nobody is there to fight until Shadow comes himself, after a quarter of a minute.</summary>
+    /// <summary>Otherwise there would be nobody to fight for 15 seconds, until Shadow comes.</summary>
     [Fact]
     public void ATeamMeetsItsOwnShadowsHoweverTheFightBegins()
     {
@@ -110,7 +110,7 @@ public class MatchTests
         Assert.Equal(["charShadow", "charSteve", "charJoe"], Standing(2).Select(static f => f.node.Name));
     }
 
-    /// <summary>The others of his side fall with him, and nobody comes in for them.</summary>
+    /// <summary>The rest of the boss's side falls, too, and no reserves come in.</summary>
     [Theory]
     [InlineData(20)]
     [InlineData(45)]
@@ -127,7 +127,7 @@ public class MatchTests
     }
 
     [Fact]
-    public void WhoeverHasFallenLongBeforeHearsOfTheDefeat()
+    public void TheDefeatIsHeardEvenIfThePlayersFighterFellLongBefore()
     {
         using var sounds = new SoundLog();
         Begin(new(FightForm.Story, 3, "Shishima", "Steve"));
@@ -170,7 +170,7 @@ public class MatchTests
         Assert.Equal(ST_GAME, state);
     }
 
-    /// <summary>It was close when the last opponent was hardly standing, not when he hadn't been touched.</summary>
+    /// <summary>It was close if the last opponent had little health left.</summary>
     [Theory]
     [InlineData(0, 1, false)]
     [InlineData(1, 1, false)]
@@ -191,7 +191,7 @@ public class MatchTests
         Assert.Equal(isClose, Global.Match.wasClose);
     }
 
-    /// <summary>Whoever has fallen first runs the others' fight fast: it ends in the same game frame, with the same winner.</summary>
+    /// <summary>Fast-forward doesn't change the winner, nor the game frame in which the fight ends.</summary>
     [Theory]
     [InlineData(7)]
     [InlineData(47)]                                        // the longest
@@ -208,7 +208,7 @@ public class MatchTests
             Global.Match.fastForward = isFast ? 1 : 0;
             using var sounds = new SoundLog();
             for (steps = 0; state == ST_GAME; steps++) World.Step();
-            Assert.InRange(sounds.Played.Count, 1, steps / 2);              // no thicker than in a fight that runs by itself
+            Assert.InRange(sounds.Played.Count, 1, steps / 2);              // no more sounds than at normal speed
             ends.Add((Global.gameFrame, StateHash.Now()));
         }
         Assert.Equal(ends[0], ends[1]);
@@ -288,7 +288,7 @@ public class MatchTests
         World.Step();
         Assert.Equal(screen, outside.Screens[0]);
         Assert.Equal(4, outside.Saves);
-        Assert.Equal(2, outside.Curtains);                  // none falls for a round that never comes
+        Assert.Equal(2, outside.Curtains);                  // no curtain for a round that isn't played
     }
 
     [Fact]
@@ -312,7 +312,7 @@ public class MatchTests
         }
         RunTo(ST_PVPOVER, 2);
         Assert.Equal((1, 401), (winTeamID, Global.stageID));
-        Assert.InRange(joe.xp, 300, 400);                   // he keeps what he has learned, also from the last blows
+        Assert.InRange(joe.xp, 300, 400);                   // the fighter keeps the experience, also for the last hits
 
         FrameData.processCmd("joinPVP p2 Rusty Hammer Simon", "");
         FrameData.processCmd("joinPVP p3 Bison Sifu Salt", "");
@@ -362,8 +362,8 @@ public class MatchTests
 
     [Theory]
     [InlineData(2)]
-    [InlineData(6)]                                         // after a tug of war all of them lie there
-    public void AVictoryAfterHelpHasItsOwnPictureAndNoSignOfTheDefeat(int stage)
+    [InlineData(6)]                                         // after a tug of war the whole team has fallen
+    public void AVictoryAfterAContinueHasItsOwnScreenshotAndNoOldKnockOutSign(int stage)
     {
         Begin(new(FightForm.Story, stage, "Steve", "Joe") { Arena = 1 });
         RunTo(ST_GAME, 10);
@@ -380,7 +380,7 @@ public class MatchTests
     }
 
     [Fact]
-    public void InTrainingTheOpponentStandsStillAndTheClockNever()
+    public void InPracticeTheOpponentStandsStillAndNoTimeLimitEndsTheFight()
     {
         Begin(new(FightForm.Training, 1, "Shishima"));
         RunTo(ST_GAME, 2000);
@@ -390,7 +390,7 @@ public class MatchTests
     }
 
     [Fact]
-    public void InPracticeACreatureGoesWithWhoeverHasCalledIt()
+    public void InPracticeReplacingAFighterRemovesItsCreatures()
     {
         Begin(new(FightForm.Training, 1, "Clementine"));
         RunTo(ST_GAME, 10);
@@ -402,7 +402,7 @@ public class MatchTests
     }
 
     [Fact]
-    public void WithoutTimeLeftNobodyWins()
+    public void AStoryFightIsLostWhenTheTimeIsUp()
     {
         Begin(new(FightForm.Story, StageWith(s => s.time > 0), "Shishima"));
         RunTo(ST_GAME);
@@ -423,7 +423,7 @@ public class MatchTests
     }
 
     [Fact]
-    public void WhoeverFallsInTheLastMomentIsKnockedOut()
+    public void AFallInTheLastMomentIsAKnockOut()
     {
         Begin(new(FightForm.Arcade, 1, "Shishima") { Opponents = ["Steve"], Time = 2 });
         RunTo(ST_GAME);
@@ -433,7 +433,7 @@ public class MatchTests
     }
 
     [Fact]
-    public void OnTheLadderHelpersGoWithWhoeverHasCalledThemAlsoWhileHeFlies()
+    public void AnArcadeRoundEndsWithTheFighterEvenIfHelpersStand()
     {
         Begin(new(FightForm.Arcade, 1, "Clementine") { Opponents = ["Steve"] });
         RunTo(ST_GAME, 10);
@@ -447,7 +447,7 @@ public class MatchTests
         RunTo(ST_KO, limit: 5);
     }
 
-    /// <summary>Shishima celebrates with a dash.</summary>
+    /// <summary>Shishima's victory pose is a dash.</summary>
     [Theory]
     [InlineData(-6)]
     [InlineData(6)]
@@ -461,7 +461,7 @@ public class MatchTests
         Fell(loser);
         RunTo(ST_KO, 290);
         Assert.Equal((GameObj.ST_WIN, 0), (winner.state, winner.Place.y));
-        Assert.InRange(winner.stateFrame, 130, 150);        // he hasn't been put back to begin again
+        Assert.InRange(winner.stateFrame, 130, 150);        // the pose wasn't started again
     }
 
     [Fact]
@@ -478,7 +478,7 @@ public class MatchTests
     }
 
     [Fact]
-    public void APressComesBackToTheFighterInItsFrame()
+    public void APressReachesTheFighterInItsFrame()
     {
         Begin(new(FightForm.Training, 1, "Shishima"));
         RunTo(ST_GAME, 10);

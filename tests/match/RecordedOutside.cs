@@ -1,6 +1,6 @@
 namespace Strovia.Tests.match;
 
-/// <summary>Notes what a match does to the world around it.</summary>
+/// <summary>Records the side effects of a match.</summary>
 internal sealed class RecordedOutside : IMatchServices
 {
     public readonly List<string> Screens = [], Lines = [];

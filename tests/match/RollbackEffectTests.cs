@@ -22,7 +22,7 @@ public class RollbackEffectTests
     private static Node[] Sparks => [.. Global.rootRoom.Children.Where(n => n.Name == "fxHit0")];
 
     [Fact]
-    public void AnEffectIsShownOnceAndWhatNeverHappenedIsTakenBack()
+    public void ReSimulatedEffectsAreShownOnceAndUndoneOnesRemoved()
     {
         Hit(205, here);
         Hit(231, here);
@@ -32,7 +32,7 @@ public class RollbackEffectTests
 
         Global.gameFrame = 230;
         removeOnRollback.onRollback(230);
-        Hit(232, here);                                     // a little later, at the same place: the same one
+        Hit(232, here);                                     // a little later at the same place is the same effect
         Hit(239, 2 * there);
         removeOnRollback.afterRollback(240);
         Node[] second = Sparks;
@@ -46,9 +46,9 @@ public class RollbackEffectTests
         Assert.Equal([here, here, there], Sparks.Select(n => n.Position));
     }
 
-    /// <summary>Everything that stands in the arena, picture by picture, with and without jumps back in time.</summary>
+    /// <summary>Compares everything in the arena, picture by picture, with and without rollbacks.</summary>
     [Fact]
-    public void NobodySeesAJump()
+    public void RollbacksAreInvisible()
     {
         string[] straight = Watch(false), jumping = Watch(true);
         Assert.Contains(straight, line => line.StartsWith("fxHit") || line.StartsWith("lookHit"));
@@ -84,9 +84,9 @@ public class RollbackEffectTests
         return [.. seen];
     }
 
-    /// <summary>Practice may last for hours, and every blow is noted.</summary>
+    /// <summary>Practice may last for hours, and every effect is noted.</summary>
     [Fact]
-    public void AfterAMinuteWhatWasSeenAndHeardIsForgotten()
+    public void NotesOfEffectsAndSoundsAreDroppedAfterAMinute()
     {
         World.Reset();
         IFightView usual = Outside.View;
@@ -108,7 +108,7 @@ public class RollbackEffectTests
     }
 
     [Fact]
-    public void NothingButWhatWasThereIsShownWhileTheHostsCheckpointIsTakenOver()
+    public void NoEffectsAppearWhileTheHostsCheckpointIsTakenOver()
     {
         uiFrameManager.isSnapshot = true;
         Hit(205, here);

@@ -7,9 +7,9 @@ public class RollbackTests
 {
     public static TheoryData<string> Fighters => [.. SpriteSheets.Fighters.Where(id => !id.Contains('_'))];
 
-    /// <summary>Every fighter has his turn here, those that come later too. A longer run: ./play fight A B --rollback.</summary>
+    /// <summary>Covers every fighter, also future ones. For a longer run: ./play fight A B --rollback.</summary>
     [Theory, MemberData(nameof(Fighters))]
-    public void FramesThatRunAgainEndAlike(string fighter)
+    public void ReSimulatedFramesGiveTheSameFight(string fighter)
     {
         World.Reset();
         var output = new StringWriter();
@@ -18,7 +18,7 @@ public class RollbackTests
     }
 
     [Fact]
-    public void AGapInTheHistoryIsPassedOver()
+    public void RollbackSkipsMissingCheckpoints()
     {
         World.Reset();
         new FightSetup(FightForm.Versus, 401, "Steve") { Opponents = ["Joe", "Joe", "Joe"] }.Start();
@@ -37,12 +37,12 @@ public class RollbackTests
         Global.gameFrame = 45;
         Assert.Equal(5, uiFrameManager.gameStateList.Count);
         Assert.Equal([40, 40], new[] { 37, 500 }.Select(Back));
-        Global.gameFrame = 35;                              // a checkpoint of the future is no way back
+        Global.gameFrame = 35;                              // checkpoints of later frames aren't used
         Assert.Equal(35, Back(20));
     }
 
     [Fact]
-    public void ATeamThatFallsAgainAfterAJumpBackPaysOnce()
+    public void ATeamThatFallsAgainAfterARollbackPaysOnce()
     {
         World.Reset();
         new FightSetup(FightForm.Versus, 401, "Steve").Start();
@@ -60,7 +60,7 @@ public class RollbackTests
     }
 
     [Fact]
-    public void TheHostsPastDoesntTakeTheNextArenaAway()
+    public void AnOldCheckpointOfTheHostKeepsTheNextArena()
     {
         World.Reset();
         new FightSetup(FightForm.Versus, 401, "Steve").Start();
@@ -74,7 +74,7 @@ public class RollbackTests
     }
 
     [Fact]
-    public void WhoeverSleptThroughAVictoryFollowsTheHostToTheNextArena()
+    public void AMachineThatMissedAVictoryFollowsTheHostToTheNextArena()
     {
         World.Reset();
         new FightSetup(FightForm.Versus, 401, "Steve").Start();
@@ -86,12 +86,15 @@ public class RollbackTests
         Assert.Equal((402, "stage" + new StageInfo(402).mapID, 2), (Global.stageID, Global.rootRoom.Name, GameObj.fighterList.Count));
     }
 
-    /// <summary>Who disputes a match doesn't admit his defeat. The host could choose the numbers that decide about critical hits.</summary>
+    /// <summary>
+    /// In a disputed match nobody admits a defeat. Other random numbers are no dispute before the fight; during it, the host could choose critical
+    /// hits with them.
+    /// </summary>
     [Theory]
     [InlineData(150, 0, false)]
     [InlineData(150, -5, true)]
     [InlineData(250, 0, true)]
-    public void WhoeverOnlyDrawsOtherNumbersFromNowOnDisputesNothing(int frame, float health, bool isDisputed)
+    public void OtherRandomNumbersAreNoDisputeBeforeTheFight(int frame, float health, bool isDisputed)
     {
         World.Reset();
         new FightSetup(FightForm.Versus, 401, "Steve") { Opponents = ["Joe", "Joe", "Joe"] }.Start();
@@ -103,7 +106,7 @@ public class RollbackTests
         Assert.Equal((isDisputed, hosts.commonRndID), (Global.Room.isDisputed, uiFrameManager.gameStateList[frame / 10].record.commonRndID));
     }
 
-    /// <summary>Each process hears of the other's buttons 20 to 200 milliseconds late.</summary>
+    /// <summary>Inputs reach the other process 20 to 200 milliseconds late.</summary>
     [Fact]
     public void TwoProcessesSeeTheSameMatch()
     {

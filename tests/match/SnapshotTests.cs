@@ -5,7 +5,7 @@ namespace Strovia.Tests.match;
 public class SnapshotTests
 {
     [Fact]
-    public void WhoeverComesInReadsHowTheMatchStands()
+    public void ASnapshotHoldsTheStateOfTheMatch()
     {
         var pit = new Pit();
         Assert.Equal("snapshot ", FrameData.getSnapshotStr(200));
@@ -15,11 +15,11 @@ public class SnapshotTests
         FrameData.snapFramesAll();
         int frame = Global.gameFrame;
         pit.Run(10);
-        FrameData.snapFramesAll();                          // takes the place of the first
+        FrameData.snapFramesAll();                          // replaces the first
         Assert.Equal((3, -1, 1), (FrameData.snaps.Count, FrameData.getSnapIdx(joe, frame), FrameData.getSnapIdx(joe, Global.gameFrame)));
         pit.Run(5);
         joe.hp = 7.5f;
-        joe.grabAnim = "grab|e9;1";                         // others may tell any text
+        joe.grabAnim = "grab|e9;1";                         // other machines may send any text
         FrameData.takeSnapshot(joe, Global.gameFrame);
 
         string text = FrameData.getSnapshotStr(Global.gameFrame);
@@ -38,7 +38,7 @@ public class SnapshotTests
     [InlineData("7.5", "99999999999")]
     [InlineData(";", "")]
     [InlineData("snapshot 0 3", "snapshot 0 99999999999")]
-    public void NobodyIsBroughtInWhoCantBe(string sound, string broken)
+    public void ImpossibleSnapshotsAreRejected(string sound, string broken)
     {
         Player joe = new Pit().Add("Joe", 2, 1);
         joe.hp = 7.5f;

@@ -24,7 +24,7 @@ public class TouchPadTests
     [Fact]
     public void TheStickWalksAndAButtonStrikes()
     {
-        finger.Touch(At("btnA"));                            // nobody is there yet
+        finger.Touch(At("btnA"));                            // there is no fighter yet
         finger.Release();
         Player p = pit.Add("Steve", 1, -6);
         Player.SetPlrList(0, p);
@@ -65,9 +65,9 @@ public class TouchPadTests
         finger.Release();
     }
 
-    /// <summary>A thumb stays where it is when somebody falls, is swapped or begins a round, and what it lets go is heard, whatever was pressed since.</summary>
+    /// <summary>A finger stays on the stick when the fighter changes or a round begins. Lifting it is noticed, whatever was pressed since.</summary>
     [Fact]
-    public void AHeldStickIsThereForTheNextOne()
+    public void AHeldStickSteersTheNextFighter()
     {
         Player.SetPlrList(0, pit.Add("Steve", 1, -6));
         Vec2 rest = At("joyBG");
@@ -79,7 +79,7 @@ public class TouchPadTests
         FakeInput.Frames();
         pit.Run(3);
         Assert.True(next.vel.x > 0);
-        next.ctrl.clearKeys();                               // as a round does
+        next.ctrl.clearKeys();                               // as at the start of a round
         FakeInput.Frames();
         pit.Run(3);
         Assert.True(next.vel.x > 0);

@@ -210,7 +210,7 @@ public sealed partial class uiAccounts : GameScreen
         HLServer.syncRecord(uid, password, false, false, isSuccess =>
         {
             uiLoading.hideLoading("sync");
-            if (uid != HLAuth.uid() && !Exists(this)) return;       // the player has gone on as who he was, perhaps in a fight
+            if (uid != HLAuth.uid() && !Exists(this)) return;       // the player has left the screen and keeps the present account
             if (isSuccess && uid != HLAuth.uid()) Global.LogAnalytics("uiAccounts_btnSyncGameSave2");
             GoOn(() =>
             {

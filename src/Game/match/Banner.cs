@@ -1,9 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>
-/// Words on a band that shoots in from the left, stays and leaves to the right. It follows the clip of the animator above it, so
-/// the game clock can pose it.
-/// </summary>
+/// <summary>Words on a band that flies in from the left, stays and leaves to the right. The animator above sets the pose, from the game clock.</summary>
 public sealed class Banner : Component
 {
     private const float EntrySteps = 8, PopStart = 3, PopSteps = 7, PopSize = 1.6f, Way = 1800;
@@ -12,10 +9,10 @@ public sealed class Banner : Component
     /// <summary>Length of the whole clip in frames, and the frames between which the band is seen.</summary>
     public float Length, From, To;
     public bool Shakes;
-    /// <summary>Once they are read, the words make room for whoever flies there.</summary>
+    /// <summary>Once they have been read, the words shrink and move up, so that they don't cover fighters in the air.</summary>
     public bool MakesRoom;
 
-    /// <summary>What darkens the fight behind it comes and goes with it.</summary>
+    /// <summary>Darkens the fight behind the band, and fades in and out with it.</summary>
     public CanvasGroup? Veil;
 
     private Animator? clip;

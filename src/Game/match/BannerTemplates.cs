@@ -1,8 +1,7 @@
 namespace Strovia.Game.match;
 
 /// <summary>
-/// The banners of a match: READY?, ROUND 1, FIGHT!, K.O.! Their bands lie behind the fighters, their words before them; only out of a
-/// knock-out's the fighters burst.
+/// The banners of a match: READY?, ROUND 1, FIGHT!, K.O.! Bands lie behind the fighters and words in front, but at a knock-out both lie behind.
 /// </summary>
 public static class BannerTemplates
 {
@@ -25,7 +24,7 @@ public static class BannerTemplates
         Templates.Register("uiSuperKO", () => KnockOut("uiSuperKO", violet, SuperFrames));
     }
 
-    /// <summary>The first words leave the stage to the fighters' entrances; then the fight is called.</summary>
+    /// <summary>First READY? or the number of the round, then a pause for the fighters' entrances, then FIGHT!</summary>
     private static Node Ready(string name, string words)
     {
         Kit banner = Begin(name);
@@ -40,13 +39,13 @@ public static class BannerTemplates
         Skin veil = banner.Veil("veil", .42f);
         veil.Color = Rgba.Hex("#2A0E50").WithAlpha(.42f);
         veil.Get<Image>().BlocksPointer = false;
-        Banner words = Show(banner, name, colour, frames, 0, KnockOutFrames);         // then the arena's own board comes
+        Banner words = Show(banner, name, colour, frames, 0, KnockOutFrames);         // then the arena's own K.O. sign comes
         (words.Shakes, words.MakesRoom, words.Veil) = (name == "uiSuperKO", true, veil.node.Add<CanvasGroup>());
         words.node.Part<Canvas>("txt").Depth = CanvasDepth.BehindFigures;
         return banner.Node;
     }
 
-    /// <summary>Time is up: it comes and stays until the match goes on.</summary>
+    /// <summary>Shown when the time is up, until the match goes on.</summary>
     public static Node TimeOver(Kit screen)
     {
         Kit banner = screen.Group("txtTimeOver");

@@ -1,6 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>Stays where the filled part of the meter above it ends.</summary>
+/// <summary>Keeps its node at the end of the filled part of the meter above it.</summary>
 public sealed class BarEnd : Component
 {
     public override void OnFrame()

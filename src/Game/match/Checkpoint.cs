@@ -1,11 +1,11 @@
 namespace Strovia.Game.match;
 
-/// <summary>A moment of a versus match that it can go back to.</summary>
+/// <summary>A moment of a versus match to which a rollback can return.</summary>
 public sealed class Checkpoint
 {
-    /// <summary>What the host tells the others of it.</summary>
+    /// <summary>The compact record, which the host also sends to the others.</summary>
     public GameState record;
 
-    /// <summary>All of it, while it is young and this machine's own.</summary>
+    /// <summary>The complete state. Null in checkpoints from the host, and in old ones.</summary>
     internal FightImage? image;
 }

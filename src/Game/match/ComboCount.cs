@@ -1,15 +1,14 @@
 namespace Strovia.Game.match;
 
 /// <summary>
-/// Hits in a row: the number springs at each one, and the whole block leaves sideways when they have ended. It makes room for whoever
-/// fights at the edge of the window.
+/// The combo counter. The number pops at each hit, and the block slides out sideways at the end. It moves aside when it covers a fighter.
 /// </summary>
 public sealed class ComboCount : Component
 {
     private const int PopSteps = 5, LeaveSteps = 10;
-    /// <summary>It doesn't run away from somebody who only jumps past.</summary>
+    /// <summary>Steps for which it covers a fighter before it moves, so that it stays when one only jumps past.</summary>
     private const int Patience = 15;
-    /// <summary>Frame of a knock-out or time-over from which its huge words need the place.</summary>
+    /// <summary>Frame of a knock-out or time-over from which the big banner needs the place.</summary>
     private const int MakesRoom = 45;
     private const float PopSize = 1.5f, Way = 400, BelowList = 6;
 
@@ -17,7 +16,7 @@ public sealed class ComboCount : Component
     public int Side;
 
     private const float Glides = 24;
-    /// <summary>Where it may lie, seen from below the panels of a duel: higher, there, lower, and further in. The first that is free will do.</summary>
+    /// <summary>Offsets from the usual place: higher, none, lower, further in. The first that covers nobody is taken.</summary>
     private static readonly Vec2[] places = [new(0, 110), default, new(0, -130), new(300, 110), new(300, 0), new(600, 110)];
 
     private Vec2 home, aside, goal;
@@ -27,7 +26,7 @@ public sealed class ComboCount : Component
 
     public void Hit(int steps)
     {
-        if (sinceHit >= ends) aside = goal = FreePlace();       // a new count begins where it will be seen
+        if (sinceHit >= ends) aside = goal = FreePlace();       // a new combo begins where it covers nobody
         (sinceHit, ends) = (0, steps);
     }
 

@@ -1,6 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>Shows what the match says, on the nodes of the fight's screen. A node that isn't there is skipped.</summary>
+/// <summary>Writes the values of the match to the nodes of the fight's screen. A node that isn't there is skipped.</summary>
 public sealed class FightHud : IFightHud
 {
     public Node NewScreen(string name) => HudLayout.Build(name);
@@ -15,7 +15,7 @@ public sealed class FightHud : IFightHud
         if (Find(path)?.Get<Text>() is { } found) found.Value = text;
     }
 
-    /// <summary>Numbers change in every frame, so only those that are seen become texts.</summary>
+    /// <summary>Numbers change in every frame, so only visible ones are turned into text.</summary>
     public void Number(string path, int value)
     {
         if (Find(path) is { ActiveInTree: true } node && node.Get<Text>() is { } found) found.Value = value.ToString();

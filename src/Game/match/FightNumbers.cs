@@ -1,15 +1,12 @@
 namespace Strovia.Game.match;
 
-/// <summary>
-/// What blows take and what heals. Each number keeps a place of its own as long as it is seen: 8 beside 56 would be a blow that nobody dealt.
-/// They all drift alike, so whoever is apart at first stays so.
-/// </summary>
+/// <summary>The numbers for damage and healing. They keep apart, since 8 beside 56 would read as 856, and all drift at the same speed.</summary>
 internal sealed class FightNumbers
 {
     private const int Steps = 30;
     private const float UsualSize = .36f, WordSize = .26f, WordAbove = .5f;
 
-    /// <summary>The victim's health is to be read in that moment, also where his bar has made room for others.</summary>
+    /// <summary>Above the victim's health bar, which stays readable, also where it was raised to make room for other bars.</summary>
     private static Vec3 AboveBarOf(GameObj of)
     {
         const float apart = .15f;
@@ -18,7 +15,7 @@ internal sealed class FightNumbers
         return of.hpBar.Position + new Vec3(0, apart + (bar.Raised + bar.Size.y) * unit);
     }
 
-    /// <summary>How far aside and up a number may go, the nearest place first.</summary>
+    /// <summary>Offsets to try for a number, the nearest first.</summary>
     private static readonly Vec3[] ways = [.. Enumerable.Range(0, 21).SelectMany(static up => Enumerable.Range(-8, 17), static (up, aside) =>
         new Vec3(aside * .25f, up * .15f)).OrderBy(static way => way.Length()).ThenBy(static way => way.y)];
 
@@ -30,7 +27,7 @@ internal sealed class FightNumbers
 
     private readonly List<(Node Number, Room Room)> shown = [];
 
-    /// <summary>Why the numbers of a guard are small and grey. Once for all blows that he stops in a row.</summary>
+    /// <summary>Frame of a fighter's last blocked hit. "Blocked" explains the small grey numbers, once for a series of them.</summary>
     private readonly Dictionary<string, int> blocks = [];
     private const int BlocksInRow = 60;
 
@@ -55,7 +52,7 @@ internal sealed class FightNumbers
         if (Exists(number)) FindRoom(number, RoomOf(text, size, word?.Length ?? 0));
     }
 
-    /// <summary>Around the middle of its line, with a gap that tells one number from the next.</summary>
+    /// <summary>Bounds of a number around the middle of its line, with a gap to the next number.</summary>
     private static Room RoomOf(string text, float size, int word)
     {
         const float digit = .34f, letter = .4f, gap = .6f;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>The template "uiGame": the node that carries a running match. What lies over the fight is there only when somebody looks.</summary>
+/// <summary>The template "uiGame": the node that carries a running match. A headless fight has no panels on it.</summary>
 public static class FightScreen
 {
     public static void RegisterTemplate() => Templates.Register("uiGame", Build);

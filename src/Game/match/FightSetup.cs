@@ -1,8 +1,8 @@
 namespace Strovia.Game.match;
 
 /// <summary>
-/// Everything that a fight begins with. The same set-up and the same inputs give the same fight. Whether it is a free-for-all, a
-/// tug of war or a captain's fight is a matter of the stage.
+/// Everything that a fight begins with. Fights are deterministic: the same set-up and the same inputs give the same fight. The stage says whether it
+/// is a free-for-all, a tug of war or a captain's fight.
 /// </summary>
 /// <param name="Stage">Story stage, place on the arcade ladder, or versus arena from 401.</param>
 /// <param name="Team">Fighter ids, captain first.</param>
@@ -10,10 +10,10 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
 {
     private const int TrainingStage = 199;
 
-    /// <summary>Identity of the second person's fighters.</summary>
+    /// <summary>Identity of the second player's fighters.</summary>
     public const string Challenger = "p2";
 
-    /// <summary>Fighter ids of the other side; null takes the stage's own. In a versus match they belong to a second person.</summary>
+    /// <summary>Fighter ids of the other side; null takes the stage's own. In a versus match they belong to a second player.</summary>
     public string[]? Opponents { get; init; }
     /// <summary>Number of the arena; null takes the stage's own.</summary>
     public int? Arena { get; init; }
@@ -27,7 +27,7 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
     public void Start()
     {
         End();
-        Global.Match = Global.Match.Next();     // nobody has ended it if there was no fight screen
+        Global.Match = Global.Match.Next();     // without a fight screen, nothing has ended the last match
         Prepare();
         GameTemplates.Register();
         if (!Exists(Common.common)) Add(new Node("Common")).Add<Common>();
@@ -37,7 +37,7 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
         if (Form == FightForm.Versus && Opponents != null) Challenge(Opponents);
     }
 
-    /// <summary>Somebody else comes into the room and takes the place of the computer's team.</summary>
+    /// <summary>A second player joins the room and takes the place of the computer's team.</summary>
     private static void Challenge(string[] team)
     {
         Multi.sendCmd(-1, $"joinPVP {Challenger} {string.Join(' ', team)}");
@@ -50,7 +50,7 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
         DestroyNow(Global.rootRoom);
     }
 
-    /// <summary>Sets the session's match without beginning it: a screen then fades to the fight by itself.</summary>
+    /// <summary>Sets the session's match without starting it, for a screen that opens the fight itself.</summary>
     public void Prepare()
     {
         Global.form = Form;
@@ -84,7 +84,7 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
         Global.teamListGame[1] = [Team[0]];
         Global.teamListGame[2] = [opponent];
         if (Form == FightForm.Training) return;
-        Global.teamListGame[1].Add(Team[0]);                // an arcade side may lose one round and come again
+        Global.teamListGame[1].Add(Team[0]);                // an arcade side can lose one round and come back
         Global.teamListGame[2].Add(opponent);
     }
 }

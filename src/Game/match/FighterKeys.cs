@@ -1,6 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>Keyboard and gamepads: what changed since the last picture becomes events for a coming game frame.</summary>
+/// <summary>Keyboard and gamepads: what has changed since the last picture becomes input events for a coming game frame.</summary>
 public sealed class FighterKeys : Component
 {
     public override void OnInput()
@@ -23,14 +23,14 @@ public sealed class FighterKeys : Component
             if (TimeScale == 0 || (Global.isMulti && !HolCtrlUI.IsFightOnTop))
             {
                 bool isHeldInFight = ctrl.Value(input) > 0;
-                if (isHeldInFight && TimeScale != 0) ctrl.Hold(input, false);           // it goes on below the menu
-                if (isHeldInFight && TimeScale == 0) continue;                          // and here it waits for the same fingers
-                bool mayCloseMenu = held && input >= FighterInput.btnA;                 // such a press is no move
+                if (isHeldInFight && TimeScale != 0) ctrl.Hold(input, false);           // the fight goes on below the menu, without the key
+                if (isHeldInFight && TimeScale == 0) continue;                          // the fight is paused, and goes on with the key held
+                bool mayCloseMenu = held && input >= FighterInput.btnA;                 // the press that closes the menu is no move
                 ctrl.pressed = mayCloseMenu ? ctrl.pressed | bit : ctrl.pressed & ~bit;
                 continue;
             }
             bool wasHeld = (ctrl.pressed & bit) != 0;
-            // On a slow computer somebody lets go and strikes again between two pictures.
+            // On a slow computer a key can be released and pressed again between two pictures.
             if (held && wasHeld && input >= FighterInput.btnA && PadLayout.IsPressed(player, letter)) ctrl.Hold(input, false);
             else if (held == wasHeld) continue;
             else ctrl.pressed ^= bit;
@@ -40,8 +40,8 @@ public sealed class FighterKeys : Component
     }
 
     /// <summary>
-    /// The press that closes a menu is no jump. Between players it is left out here: their machines know nothing of this menu, so
-    /// the fight itself may not ask for it.
+    /// The press that closes a menu is no jump. Online it is dropped here and not in the fight, since the other machines don't know of this menu and
+    /// must simulate the same.
     /// </summary>
     private static bool JustClosedMenu() => Global.isMulti && Common.frameCount <= uiPause.blockJumpFrame;
 

@@ -2,9 +2,7 @@ namespace Strovia.Game.match;
 
 public partial struct GameState
 {
-    /// <summary>
-    /// Makes the fight as much like the record as it allows: what it doesn't hold begins as a state begins. Who isn't in it goes.
-    /// </summary>
+    /// <summary>Makes the fight match the record. Values that it lacks start as at the beginning of a state, and other objects are removed.</summary>
     internal void Apply()
     {
         GameObj.TakeBackCredits(Global.gameFrame);
@@ -19,7 +17,7 @@ public partial struct GameState
             foreach (GameObj f in fighters)
                 if (f != null) FindGrabbed(f);
             Global.UpdateTeamListGame();
-            Common.rndID = commonRndID;                     // the scripts have drawn since
+            Common.rndID = commonRndID;                     // the scripts have drawn random numbers meanwhile
         }
         EndForgotten(GameObj.fighterList);
         EndForgotten(Weapon.list);
@@ -92,7 +90,7 @@ public partial struct GameState
         (f.techGrabFrame, f.aiDuck, f.aSyncDied, f.keepAlive) = (s.techGrabFrame, s.aiDuck != 0, s.hp <= 0, true);
     }
 
-    /// <summary>The boxes of the state come from its script, as on a frame on which the fighter is frozen.</summary>
+    /// <summary>Runs the state's script only for its hit and hurt boxes, as during hit-stop.</summary>
     private static void PlaceBoxes(Player f)
     {
         foreach (Box? box in (ReadOnlySpan<Box?>)[f.hitBox[0], f.hitBox[1], f.hurtBox[1]])
@@ -147,7 +145,7 @@ public partial struct GameState
 
     internal static string TemplateOf(in SyncObj s) => s.prefabName.ToString() is var name && name == ShortName ? LongName : name;
 
-    // ---- Identities, of which a record holds only the beginning ----
+    // ---- Identities: a record holds only their first letters ----
 
     private static string Whole(WireText<Letters.Of8> identity)
     {
@@ -158,7 +156,7 @@ public partial struct GameState
         return text;
     }
 
-    /// <summary>The object of that template whose identity it is, or begins so.</summary>
+    /// <summary>The object of that template with this identity, or one whose identity begins with it.</summary>
     private static GameObj? Find(string identity, string name)
     {
         if (GameObj.objectMap.TryGetValue(identity, out GameObj? exact) && Exists(exact) && exact.node.Name == name) return exact;
@@ -168,7 +166,7 @@ public partial struct GameState
         return null;
     }
 
-    /// <summary>Of two with one identity the newcomer would leave.</summary>
+    /// <summary>Of two objects with one identity the new one would be removed.</summary>
     private static void MakeRoom(string identity)
     {
         if (GameObj.objectMap.TryGetValue(identity, out GameObj? other) && Exists(other)) other.DestroyNow();
@@ -184,14 +182,14 @@ public partial struct GameState
 
     // ---- Lists ----
 
-    /// <summary>A full record says nothing about a fifth fighter or an eleventh projectile: they stay.</summary>
+    /// <summary>A full record may have left out a fifth fighter or an eleventh projectile, so the others stay.</summary>
     private static void KeepWhatDidNotFit<T>(List<T> list, GameObj[] applied) where T : GameObj
     {
         if (Array.IndexOf(applied, null) >= 0) return;
         foreach (T obj in list) obj.keepAlive = true;
     }
 
-    /// <summary>Order decides who moves first and hits first, so it must be the sender's.</summary>
+    /// <summary>The order of the lists decides who moves and hits first, so it must be the sender's.</summary>
     private static void Sort(GameObj[] fighters, GameObj[] things)
     {
         Arrange(GameObj.fighterList, fighters);
@@ -202,7 +200,7 @@ public partial struct GameState
         Arrange(HurtBox.list);
     }
 
-    /// <summary>Puts those of the record behind the others, in its order.</summary>
+    /// <summary>Moves the objects of the record behind the others, in its order.</summary>
     private static void Arrange<T>(List<T> list, GameObj[] order) where T : GameObj
     {
         foreach (GameObj obj in order)

@@ -2,10 +2,10 @@ namespace Strovia.Game.match;
 
 public partial struct GameState
 {
-    /// <summary>A projectile whose name is longer than a record can hold travels under another.</summary>
+    /// <summary>The one name of a projectile that is too long for a record, and the name that is sent for it.</summary>
     private const string LongName = "charScarlettBall2", ShortName = "charScarlettBa2";
 
-    /// <summary>Writes down the fight as it is now.</summary>
+    /// <summary>Copies the present state of the fight into a record.</summary>
     /// <param name="frame">The game frame that comes next.</param>
     public static void Capture(int frame, out GameState s)
     {
@@ -42,10 +42,10 @@ public partial struct GameState
 
     private static string Entry(List<string> team, int i) => i < team.Count ? team[i] : "";
 
-    /// <summary>The inputs of a human's fighter; null for everybody else.</summary>
+    /// <summary>The inputs of a fighter whom a human plays; null for all others.</summary>
     private static HolCtrl? HeldBy(GameObj fighter) => fighter.isPlr() && fighter.teamID is 1 or 2 ? (fighter as Player)?.ctrl : null;
 
-    /// <summary>Identities find the two of a grab again.</summary>
+    /// <summary>Restores the links between the two fighters of a grab from their identities.</summary>
     private static void FindGrabbed(GameObj grabber)
     {
         grabber.FindLinks();

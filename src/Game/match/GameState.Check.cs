@@ -2,12 +2,12 @@ using System.Runtime.InteropServices;
 
 namespace Strovia.Game.match;
 
-// Records come from other people's machines. One that no honest machine could have sent is dropped as a whole.
+// Records come from other machines. One with an impossible value is dropped as a whole.
 public partial struct GameState
 {
     private const int LastTeam = 4;
 
-    /// <summary>Reads a record that has arrived. False, with one line in the log, when something about it can't be.</summary>
+    /// <summary>Reads and checks a record that has arrived. If it is impossible, the log says why and the result is false.</summary>
     public static bool TryRead(ReadOnlySpan<byte> message, out GameState record)
     {
         record = default;
@@ -38,7 +38,7 @@ public partial struct GameState
         return null;
     }
 
-    /// <summary>Only names of the roster and of the table of projectiles can bring something into the fight.</summary>
+    /// <summary>A record can create only fighters of the roster and projectiles of the table.</summary>
     private static bool IsKnownFighter(in SyncChar s) =>
         !s.objID.IsEmpty && s.teamID is >= 1 and <= LastTeam && SpriteSheets.Fighters.Contains(s.prefabName.ToString());
 

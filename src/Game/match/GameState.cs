@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Strovia.Game.match;
 
 /// <summary>
-/// A versus match at the start of one game frame, as the host sends it to the others: byte for byte what lies here. It is a digest.
-/// For its own jumps in time a machine keeps a <see cref="FightImage"/> beside it, which has everything.
+/// A versus match at the start of one game frame, byte for byte as the host sends it. It is incomplete: for its own rollbacks a machine also keeps a
+/// <see cref="FightImage"/>, which has everything.
 /// </summary>
 [StructLayout(LayoutKind.Sequential, Pack = 4)]
 public partial struct GameState
@@ -25,7 +25,7 @@ public partial struct GameState
     public struct HeldKeys { private int first; }
 
     public int stageID, gameFrame, diffID;
-    /// <summary>State of the match. While it is 0 there is nothing behind the header.</summary>
+    /// <summary>State of the match. If it is 0, only the fields up to commonRndID are filled in.</summary>
     public int state, stateFrame;
     public int superPause, commonRndID;
     /// <summary>The three entries of each team, joined by commas.</summary>

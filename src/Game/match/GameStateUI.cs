@@ -1,6 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>A big banner over the fight, posed from the game clock: after a jump in time it shows the same picture again.</summary>
+/// <summary>A big banner over the fight. The game clock sets its pose, so that it looks the same after a rollback.</summary>
 public partial class GameStateUI : Component
 {
     private const int KnockOutDelay = 60;
@@ -11,7 +11,7 @@ public partial class GameStateUI : Component
     public string animName = "";
     public Animator? anim;
 
-    /// <summary>Shows the banner unless it is already there or its time hasn't come. The match asks in every frame.</summary>
+    /// <summary>Shows the banner if it is due and not there yet. The match calls this in every frame.</summary>
     public static void spawn(string prefabName, string animName, float maxFrame, Node? tParent)
     {
         if (!Exists(tParent) || tParent.Find(prefabName) != null || !Templates.Has(prefabName)) return;

@@ -1,6 +1,8 @@
 namespace Strovia.Game.match;
 
-/// <summary>The bars above a fighter: health, super, his type; online also who plays him. It glides after him and ends with him.</summary>
+/// <summary>
+/// The bars above a fighter: health, super and type; online also the player's name and connection. They follow the fighter with easing.
+/// </summary>
 public sealed class HPBar : Component
 {
     private const float Easing = 0.4f, AboveHead = 0.3f, LeastBox = 0.1f;
@@ -9,14 +11,14 @@ public sealed class HPBar : Component
 
     private static readonly Rgba superBarColor = new(0.1f, 0.63f, 1), full = new(1, 0.92156863f, 0.015686275f);
 
-    /// <summary>Whose it is. A bar without a fighter ends before it asks.</summary>
+    /// <summary>The fighter. A bar without one is destroyed before it needs this.</summary>
     private GameObj objParent = null!;
     private Node? barPos;
-    /// <summary>Height of the fighter's box when he stands.</summary>
+    /// <summary>Height of the fighter when standing.</summary>
     private float standHeight;
     private int updateFrame;
     private Vec3 pos;
-    /// <summary>Places of the fighter's picture in the last two steps; what is seen lies between them.</summary>
+    /// <summary>Positions of the figure in the last two steps. Pictures in between show an interpolation.</summary>
     private Vec3 before, now;
     private float rise;
 
@@ -39,7 +41,7 @@ public sealed class HPBar : Component
 
     private Node Type => node.Part("bar/type");
 
-    /// <summary>On its own, the bar isn't turned and mirrored with the fighter.</summary>
+    /// <summary>Puts the bar beside the fighter's node, so that it isn't turned and mirrored with it.</summary>
     private void StayBeside(Node fighter)
     {
         node.SetParent(fighter.Parent);
@@ -54,7 +56,7 @@ public sealed class HPBar : Component
 
     public override void OnStep()
     {
-        const float farthest = 1;                               // beyond that he was put elsewhere, and his bar is there with him
+        const float farthest = 1;                               // further than that is a jump to another place, which isn't interpolated
         if (!Exists(objParent)) return;
         (before, now) = (now, PicturePlace);
         if (Vec3.Distance(before, now) > farthest) before = now;
@@ -69,9 +71,9 @@ public sealed class HPBar : Component
         }
         if (Global.isMulti && updateFrame < Common.frameCount && !objParent.isSpawn() && objParent.objectID.StartsWith('p')) ShowPlayer();
         node.Part("bar").Active = IsWanted;
-        node.Part("bar/fill").Active = node.Part("bar/superFill").Active = !IsHealthAbove;      // alone, the charge would be taken for health
+        node.Part("bar/fill").Active = node.Part("bar/superFill").Active = !IsHealthAbove;      // alone, the super bar would be taken for health
         bool isOver = uiFrameManager.state is uiFrameManager.ST_KO or uiFrameManager.ST_TIMEOVER;
-        // In a crowd bars would hide faces. Only the player's own, which shows him where he is, lies before the fighters.
+        // In a crowd bars would hide faces, so they lie behind the fighters. Only the player's own is in front, to show where he is.
         Canvas canvas = Get<Canvas>();
         canvas.Depth = isOver || objParent != Player.GetMyPlayer() ? CanvasDepth.BehindFigures : CanvasDepth.BelowTexts;
         Node? arrow = node.Find("playerArrow");
@@ -97,7 +99,7 @@ public sealed class HPBar : Component
         fillSuper.Color = objParent.chargeS < 1 ? superBarColor : Global.gameFrame % 10 <= 4 ? full : Rgba.White;
     }
 
-    /// <summary>Whoever lies has his head beside his place, where somebody else may stand.</summary>
+    /// <summary>A fighter on the floor has the head to one side, and another may stand where the feet are.</summary>
     private void PointAtHead(Rect pointer)
     {
         const float most = 50, easing = .2f;
@@ -105,7 +107,7 @@ public sealed class HPBar : Component
         pointer.Position += new Vec2((goal - pointer.Position.x) * easing, 0);
     }
 
-    /// <summary>That one shows how he is: a single boss, or a side that shares its health.</summary>
+    /// <summary>A bar at the top of the screen shows the health already: that of a single boss, or of sides that share it.</summary>
     private bool IsHealthAbove => Global.currentStageInfo is { } stage && !objParent.isSpawn()
         && (stage.isSeeSaw || (objParent.isBoss && !stage.bossList.Contains(',')));
 
@@ -113,7 +115,7 @@ public sealed class HPBar : Component
         !Global.isPVP && uiFrameManager.state != uiFrameManager.ST_READY && objParent.hp > 0 && !GameObj.isHideBar(objParent)
         && objParent.state is not (GameObj.ST_SHADOWSPAWN or GameObj.ST_PREINTRO) && objParent.state != objParent.introState;
 
-    /// <summary>Where the bar belongs now. It closes in on that place with every picture, so only the bar itself asks.</summary>
+    /// <summary>Where the bar belongs now. Each call moves it on (easing), so only the bar itself may call this.</summary>
     public Vec3 GetBarPos()
     {
         Vec3 fighter = before + (now - before) * StepShare;
@@ -125,7 +127,7 @@ public sealed class HPBar : Component
     }
 
     /// <summary>
-    /// How far his head is above the place where it usually is, or below it: in a jump, on the floor, in somebody's hands. Steps don't shake the bar.
+    /// How far the head is from its usual height: in a jump, on the floor, when grabbed. A dead zone keeps walking from shaking the bar.
     /// </summary>
     private float HeadShift()
     {
@@ -140,7 +142,7 @@ public sealed class HPBar : Component
         return !Exists(box) || box.Size.y < LeastBox ? standHeight : box.Middle.y + box.Size.y / 2 - objParent.Place.y;
     }
 
-    // ---- Online: who plays him, and how well he is connected ----
+    // ---- Online: the player's name and connection ----
 
     private void ShowPlayer()
     {
@@ -192,13 +194,13 @@ public sealed class HPBar : Component
         return place.Node;
     }
 
-    /// <summary>Tells a player for some time which fighter is his, then only points at him.</summary>
+    /// <summary>Points at the player's own fighter, at first with a text.</summary>
     private static Node BuildArrow()
     {
         Kit arrow = Kit.AtPoint("playerArrow", "uiGame");
-        float top = Global.isMulti ? -54 : -36;             // online his name stands there
+        float top = Global.isMulti ? -54 : -36;             // online, the name is there
         arrow.Ring("ring", -57, -29, 114, 34, 3);
-        arrow.Arrow("arrow", -20, 6, 40, 26, Tones.Cyan);      // between his bar and his head: in a heap it would point at somebody else's
+        arrow.Arrow("arrow", -20, 6, 40, 26, Tones.Cyan);      // between bar and head: in a crowd it would seem to point at another fighter
         arrow.Text("txtYou", 0, top, 240, 19, Align.Center).node.Add<PlayerArrow>();
         return arrow.Node;
     }

@@ -1,8 +1,7 @@
 namespace Strovia.Game.match;
 
 /// <summary>
-/// Makes a meter a health bar: its colour says whose it is, its length how much there is, and the last quarter flashes. What was just lost
-/// stays white for a moment, then shrinks away.
+/// Makes a meter a health bar in its team's colour. Lost health stays white for a moment and then shrinks away. The last quarter flashes.
 /// </summary>
 public sealed class HealthMeter : Component
 {

@@ -78,7 +78,7 @@ internal static partial class HudLayout
 
     private static void Waiting(Kit screen)
     {
-        screen.Top.Group("txtWaiting").Tag("txt", Middle, 142, 520, 34, Tones.Navy, Kit.Say("uiGame/txtWaiting"));      // signs of arenas shine behind it
+        screen.Top.Group("txtWaiting").Tag("txt", Middle, 142, 520, 34, Tones.Navy, Kit.Say("uiGame/txtWaiting"));      // some arenas have bright signs here
         screen.Right.TextBox("txtWaitingList", 1020, 350, 240, 200, 18, Align.Right, text: "");
     }
 }

@@ -1,6 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>Places everything that lies over a fight. This file holds what the story and all other fights share.</summary>
+/// <summary>Layout of everything that lies over a fight. This file has what the story and all other fights share.</summary>
 internal static partial class HudLayout
 {
     public static Node Build(string name)
@@ -40,7 +40,7 @@ internal static partial class HudLayout
         boss.Node.Active = false;
     }
 
-    /// <summary>Both sides pull at one bar, which gets shorter: whoever has all of it has won, so its ends come along.</summary>
+    /// <summary>Both sides share one bar, which gets shorter during the fight; its plate and signs follow the ends.</summary>
     private static void TugOfWar(Kit screen)
     {
         Kit bar = screen.Group("seesawBar");
@@ -66,7 +66,7 @@ internal static partial class HudLayout
         timer.Node.Active = false;
     }
 
-    /// <summary>The player's own fighter: portrait, level and three charges, each with the key or button that lets it go.</summary>
+    /// <summary>The player's own fighter: portrait, level and three charges, each with the key or button that uses it.</summary>
     private static void OwnPanel(Kit corner)
     {
         Kit own = corner.Group("uiKey").Group("p0");
@@ -91,7 +91,7 @@ internal static partial class HudLayout
 
     private static Image OwnHead(Kit panel, string name) => panel.Portrait(name, 20, 608, 108, 98);
 
-    /// <summary>What a newcomer has to know, until he does; and how whoever has lost his fighter goes on with another one.</summary>
+    /// <summary>The tutorial, and how to go on with another fighter when the player's own has fallen.</summary>
     private static void Lessons(Kit place)
     {
         const float Left = 448, Top = 638, Height = 60, Width = 214, WideWidth = 270, Sign = 19;
@@ -137,7 +137,7 @@ internal static partial class HudLayout
         combo.Node.Active = false;
     }
 
-    /// <summary>Every digit that a count of hits can show, for painters that work ahead.</summary>
+    /// <summary>Every digit that a combo counter can show, so that the painter can draw them before the fight.</summary>
     public static Node AllCounts()
     {
         Kit counts = Kit.Part("comboCounts", "uiGame");
@@ -153,7 +153,7 @@ internal static partial class HudLayout
         return counts.Node;
     }
 
-    /// <summary>Every face that the panels can come to show, unhurt and hurt, for painters that work ahead.</summary>
+    /// <summary>Every portrait that the panels can show, unhurt and hurt, so that the painter can draw them before the fight.</summary>
     public static Node AllHeads()
     {
         Kit heads = Kit.Part("fightHeads", "uiGame");
@@ -182,11 +182,11 @@ internal static partial class HudLayout
         corner.IconButton("btnHitbox", 1006, 16, 80, 58, "fist", static () => UIGame.instance?.btnHitbox(), Tones.Info);
         corner.IconButton("btnCharSelect", 916, 16, 80, 58, "hanger", static () => Instantiate("uiCharSelect"), Tones.Magic);
         Button join = screen.Bottom.Button("btnJoin", 520, 640, 240, 60, static () => UIGame.instance?.btnJoin(), Tones.Go, icon: "fist");
-        join.node.Add(new HLCheckButtonPress { PressSelect = true });       // whoever only watches has no other use for it
+        join.node.Add(new HLCheckButtonPress { PressSelect = true });       // spectators have no other use for it
         screen.Bottom.In(join).Key("key", 752, 698, 15, "").node.Add<HLShowButton>();
     }
 
-    /// <summary>Frame, lag and connection are no business of players.</summary>
+    /// <summary>Frame number, lag and connection, which only developers see.</summary>
     private static void ForDevelopers(Kit screen)
     {
         Kit corner = screen.Right.Bottom, time = corner.Group("time");

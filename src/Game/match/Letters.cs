@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Strovia.Game.match;
 
-/// <summary>Room for the letters of a <see cref="WireText{TLetters}"/>: identities have 8, names of templates 16, teams 64.</summary>
+/// <summary>Storage for the letters of a <see cref="WireText{TLetters}"/>: identities have 8, names of templates 16, teams 64.</summary>
 public static class Letters
 {
     [InlineArray(8)]

@@ -1,6 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>The lights of the arena go down at the end of a match, until the next screen comes.</summary>
+/// <summary>Darkens the arena at the end of a match, until the next screen comes.</summary>
 public sealed class LightsOut(Skin veil) : Component
 {
     private const float Steps = 90, Darkness = .8f;

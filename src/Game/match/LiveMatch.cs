@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Strovia.Game.match;
 
-/// <summary>What a match does to the world around it when somebody really plays.</summary>
+/// <summary>Side effects of a match in the real game: saving, screens, results for the server. Headless fights have none.</summary>
 public sealed class LiveMatch : IMatchServices
 {
     public void SaveRecord(bool sync) => Global.saveRecord(sync);
@@ -14,7 +14,7 @@ public sealed class LiveMatch : IMatchServices
     public void LeaveMatch() => UIGame.instance?.btnBack();
     public void ChallengerComes() => UIGame.instance?.ShowChallenger();
 
-    /// <summary>Whoever chooses his fighters over a fight, pauses or answers a question doesn't look at it: no curtain of it takes his presses.</summary>
+    /// <summary>While a menu or a question is open over the fight, no curtain may block the player's presses.</summary>
     public void FadeOut()
     {
         if (HolCtrlUI.IsFightOnTop) uiFade.fadeOut();
@@ -30,7 +30,7 @@ public sealed class LiveMatch : IMatchServices
         if (UIGame.instance is { } fight) StartRoutine(fight, Leave(fight, Templates.Has(name) ? name : "uiTitle"));
     }
 
-    /// <summary>A player may leave, or lose his connection, while the curtain moves: then he leaves as soon as it is open.</summary>
+    /// <summary>A player may leave or lose the connection while a curtain moves: then the next screen waits for its end.</summary>
     private static IEnumerator Leave(UIGame fight, string screen)
     {
         while (Exists(uiFade.instance)) yield return null;
@@ -43,7 +43,7 @@ public sealed class LiveMatch : IMatchServices
             HLServer.instance.SubmitCharElo(id, won, UIGame.opponentUID, Fighters(uiFrameManager.pvpTeamID), Fighters(3 - uiFrameManager.pvpTeamID));
     }
 
-    /// <summary>The other side has told its own, and may have kept some to itself.</summary>
+    /// <summary>The other side's list is what its machine has sent, and may have gaps.</summary>
     private static string[] Fighters(int team) => [.. Enumerable.Range(0, 3).Select(i => Global.teamListPVP[team, i]?.Split(' ')[0] ?? "")];
 
     public Guid NewId() => Guid.NewGuid();

@@ -1,6 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>Leads what a fight asks for to the rounds and to the room.</summary>
+/// <summary>Passes on what a fight asks for to the match and the room.</summary>
 internal sealed class MatchDriver : IMatchDriver
 {
     public void FighterFell(GameObj who, bool bySuper) => uiFrameManager.onPlayerDie(who, bySuper);

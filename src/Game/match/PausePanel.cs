@@ -1,6 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>Places the pause screen: the fighter and his moves, online the room instead of the fighter, and the two ways out.</summary>
+/// <summary>Layout of the pause screen: the fighter and the moves, online the room instead of the fighter, and buttons to quit and resume.</summary>
 internal static class PausePanel
 {
     private const float FirstRow = 284, RowHeight = 46, BasicRow = 230;
@@ -60,7 +60,6 @@ internal static class PausePanel
         }
     }
 
-    /// <summary>The fighter, his name, and below one another the moves that he has.</summary>
     internal static void ShowMoves(Node panel, string skinID)
     {
         string fighter = CharInfo.BaseName(skinID);

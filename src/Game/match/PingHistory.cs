@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Strovia.Game.match;
 
-/// <summary>The last round trips to everybody in a room, in whole milliseconds.</summary>
+/// <summary>The last round-trip times to all players of a room, in whole milliseconds.</summary>
 public sealed class PingHistory
 {
     private const int Most = 50;

@@ -1,6 +1,8 @@
 namespace Strovia.Game.match;
 
-/// <summary>Puts heads of fighters into frames of their type's colour, or their team's. It remembers them, since the panels ask in every step.</summary>
+/// <summary>
+/// Shows portraits of fighters, in frames with the colour of the type or the team. They are cached, since the panels ask in every step.
+/// </summary>
 public sealed class Portraits
 {
     private const string Object = "char";
@@ -11,9 +13,9 @@ public sealed class Portraits
 
     private readonly Dictionary<string, Head> known = new(StringComparer.Ordinal);
 
-    /// <param name="fighter">A fighter's id with or without his skin, a team entry, the first of a list, or the name of his object.</param>
-    /// <param name="health">With little left he looks like it.</param>
-    /// <param name="team">Where two sides face each other.</param>
+    /// <param name="fighter">A fighter's id with or without skin, a team entry, a list of which the first counts, or the name of a fighter's node.</param>
+    /// <param name="health">Share of health that is left; with little the portrait looks hurt.</param>
+    /// <param name="team">Team whose colour the frame gets; 0 for the colour of the type.</param>
     public void Show(Node? frame, string? fighter, float health = 1, int team = 0)
     {
         if (frame?.Get<Image>() is not { } picture || string.IsNullOrEmpty(fighter)) return;

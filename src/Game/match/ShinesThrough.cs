@@ -1,19 +1,17 @@
 namespace Strovia.Game.match;
 
-/// <summary>
-/// What lies over the arena grows faint while a fighter is behind it. For somebody who only passes it doesn't, and it stays faint for a while.
-/// </summary>
+/// <summary>Makes a panel translucent while a fighter is behind it, and for a while afterwards. Fighters who only pass don't count.</summary>
 public sealed class ShinesThrough : Component
 {
     private const float Faint = .4f, Steps = 6;
     private const int Patience = 15, Stays = 100;
-    /// <summary>Whose toes are behind it is still seen.</summary>
+    /// <summary>A fighter may be this far behind the panel and is still seen.</summary>
     private const float Toes = 30;
 
-    /// <summary>The parts that would hide him, by name.</summary>
+    /// <summary>Names of the parts that can hide a fighter.</summary>
     public string[] Plates = [];
 
-    /// <summary>Steps for which somebody has been behind it, or nobody.</summary>
+    /// <summary>Steps for which a fighter has been behind the panel, and for which none has.</summary>
     private int hides, free = Stays;
     private bool isFaint;
 
@@ -33,7 +31,9 @@ public sealed class ShinesThrough : Component
         return false;
     }
 
-    /// <summary>A fighter, or the bars above him, is that deep behind a control, or would be if it lay elsewhere.</summary>
+    /// <summary>
+    /// Whether a control hides a fighter, or the bars above one, by at least a depth. An offset asks for another place of the control.
+    /// </summary>
     public static bool HidesSomebody(Rect plate, Vec2 elsewhere = default, float deep = 0)
     {
         const float bars = 30, ownBars = 64;

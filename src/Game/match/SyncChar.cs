@@ -4,7 +4,7 @@ using Template = Strovia.Game.match.WireText<Strovia.Game.match.Letters.Of16>;
 
 namespace Strovia.Game.match;
 
-/// <summary>One fighter in a checkpoint. Order and size of the fields are what all machines have agreed on.</summary>
+/// <summary>One fighter in a checkpoint. Order and size of the fields are part of the network protocol.</summary>
 [StructLayout(LayoutKind.Sequential, Pack = 4, Size = 832)]
 public struct SyncChar
 {

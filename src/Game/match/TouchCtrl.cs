@@ -1,8 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>
-/// The buttons and the joystick on the screen. A touch takes the same way as a key: it becomes an event for a coming game frame.
-/// </summary>
+/// <summary>The joystick and the buttons on a touch screen. Like a key, a touch becomes an input event for a coming game frame.</summary>
 public sealed class TouchCtrl : Component
 {
     private const int FloatingStick = 1;
@@ -14,7 +12,7 @@ public sealed class TouchCtrl : Component
     private HolCtrl? ctrl;
     /// <summary>Where the joystick rests; known from the first touch on.</summary>
     private Vec3 resetPos;
-    /// <summary>One bit a button under a finger.</summary>
+    /// <summary>One bit for each button that is touched.</summary>
     private int fingers;
 
     private Node joyBG => node.Part("joyBG");
@@ -81,7 +79,7 @@ public sealed class TouchCtrl : Component
         if (way.Length() > Reach) joy.Position = joyBG.Position + way.Normalized() * Reach;
     }
 
-    /// <summary>Takes up the local human's fighter, turns the joystick into directions and shows his meters.</summary>
+    /// <summary>Takes over the local player's fighter, turns the joystick into directions and shows the charges.</summary>
     public void updateCtrl()
     {
         Player? me = Player.GetMyPlayer();
@@ -102,7 +100,7 @@ public sealed class TouchCtrl : Component
         KeepKnobNear();
     }
 
-    /// <summary>What is held now and wasn't for this fighter, or the other way round. Whoever has just come in goes on as the fingers lie.</summary>
+    /// <summary>Sends the changes since this fighter's last input. So a new fighter goes on with what the fingers hold.</summary>
     private void Tell(HolCtrl ctrl)
     {
         Vec3 way = joy.Position - joyBG.Position;

@@ -29,7 +29,7 @@ public static class TouchPad
         grid = [("A", 1, 0), ("B", 0, 0), ("X", 1, 1), ("Y", 0, 1), ("S", 2, 0.5f)],
         arc = [("A", 0, 0), ("B", 1.3f, 0), ("X", 0.98f, 0.95f), ("Y", 0, 1.3f), ("S", 2.05f, 0.75f)];
 
-    /// <summary>Where the buttons are in the player's order: columns from the right, rows from below. An arc lies around the thumb.</summary>
+    /// <summary>Positions in the layout that the player chose: columns from the right, rows from below. The arc lies around the thumb.</summary>
     public static (string Name, float Column, float Row)[] Buttons => Global.btnLayout == 2 ? grid : arc;
 
     private static void AddButton(Kit side, string button, float x, float y, float radius)

@@ -10,12 +10,12 @@ public partial class UIGame
     private static readonly Rgba fullColor = new(1, 0.92156863f, 0.015686275f);
 
     public static ref int showComboFrame => ref Global.Match.showComboFrame;
-    /// <summary>Who took the last hits in a row.</summary>
+    /// <summary>The victim of the running combo.</summary>
     public static GameObj? objCombo;
 
     private readonly Portraits portraits = new();
 
-    /// <summary>Brings all panels up to date. The match asks for it whenever something changed.</summary>
+    /// <summary>Updates all panels. The match calls it when something has changed.</summary>
     public static void UpdateDisplay()
     {
         if (Exists(instance) && instance.HasOnlookers) instance.Refresh();
@@ -33,10 +33,10 @@ public partial class UIGame
         else ShowOwnFighter(own);
     }
 
-    /// <summary>The same colours as on the field.</summary>
+    /// <summary>The fighter's id with the skin that is worn in this fight, so that the portrait has the same colours.</summary>
     private static string? WornBy(Player? fighter) => Exists(fighter) && Exists(fighter.objVisual) ? fighter.objVisual.Get<Figure>()?.Id : null;
 
-    /// <summary>Whom the player has on the field, in his skin; or else who will come first.</summary>
+    /// <summary>The player's fighter with the skin, or the one who will come first.</summary>
     internal static string? OwnFighter => (Global.isMulti ? Player.GetMyPlayer() : Player.plrList[0]) is { } own && Exists(own) ? own.node.Name["char".Length..]
         : Global.isCoop || Global.isPVP ? Global.teamListPVP[0, 0] : Global.isStory ? Global.teamListStory.FirstOrDefault() : null;
 
@@ -116,11 +116,11 @@ public partial class UIGame
         bar.Active = true;
     }
 
-    /// <summary>What the boss bar was written for: a title, or on the team tour the bosses themselves.</summary>
+    /// <summary>Title for which the boss bar was filled in, or on the team tour the list of bosses.</summary>
     private string shownBoss = "";
-    /// <summary>His id, with what he wears.</summary>
+    /// <summary>The boss's id with the skin.</summary>
     private string boss = "";
-    /// <summary>The boss has come: before that he has all of his health, afterwards none.</summary>
+    /// <summary>Whether the boss has come: without a boss, the bar is full before that and empty afterwards.</summary>
     private bool hasBoss;
 
     public static void updateTimer()
@@ -139,12 +139,9 @@ public partial class UIGame
         return uiFrameManager.TimeLimit <= SecondsPerMinute ? seconds.ToString("00") : $"{seconds / SecondsPerMinute}:{seconds % SecondsPerMinute:00}";
     }
 
-    // ---- Hits in a row ----
+    // ---- Combo counter ----
 
-    /// <summary>
-    /// Only the players' own fighters start a new count; whoever hits the same victim adds to it. On tour, and where everybody fights everybody, it
-    /// says what the player did himself.
-    /// </summary>
+    /// <summary>Only the players' own fighters start a combo; then all hits on the victim count. On tour and in a free-for-all, only own hits do.</summary>
     public static void showCombo(GameObj? objAttack, GameObj objHurt)
     {
         if (objAttack is Weapon && Exists(objAttack.targetObj) && objAttack.targetObj.teamID == objAttack.teamID) objAttack = objAttack.targetObj;
@@ -176,7 +173,7 @@ public partial class UIGame
         if (Exists(instance)) instance.hud.SetText("txtLog", "");
     }
 
-    // ---- Paths of the two sides, written once: these nodes are looked up in every step ----
+    // ---- Paths of the nodes of both sides, built once since they are looked up in every step ----
 
     private sealed record Panel(string Health, string[] Charges, string Picture, string Name, string[] Rounds);
 

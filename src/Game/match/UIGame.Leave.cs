@@ -2,14 +2,14 @@ namespace Strovia.Game.match;
 
 public partial class UIGame
 {
-    /// <summary>He is in a fight between players whose result the server waits for: whoever leaves it has lost.</summary>
+    /// <summary>The player fights in a match whose result the server waits for: leaving it is a defeat.</summary>
     internal static bool IsRated => Global.isPVP && IsAwaited && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID());
     private static bool IsAwaited => matchID != "" && matchID != Global.Room.reportedMatch;
 
     /// <summary>Leaves the match for the screen that it came from. A match that is left counts as lost.</summary>
     public void btnBack()
     {
-        if (Global.form == FightForm.Story) uiLose.loseCountLocal++;        // whoever has practised is still offered help
+        if (Global.form == FightForm.Story) uiLose.loseCountLocal++;        // a defeat, except after practice
         if (Global.isTraining)
         {
             Global.form = FightForm.Story;
@@ -19,7 +19,7 @@ public partial class UIGame
         else if (Global.isMulti)
         {
             if (IsAwaited) uiFrameManager.AdmitDefeat();
-            if (IsAwaited) HLServer.HLStartCoroutine(HLServer.RefreshRating());        // else the report asks for it
+            if (IsAwaited) HLServer.HLStartCoroutine(HLServer.RefreshRating());        // otherwise the report of the result refreshes it
             uiLobbyFusion.Disconnect();
             foreach (GameObj obj in GameObj.objectMap.Values.ToArray())
             {

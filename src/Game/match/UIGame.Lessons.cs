@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Strovia.Game.match;
 
 /// <summary>
-/// The first fights say how to move, strike, jump and so on, one after the other, each until the player has done it. They begin with the
-/// entrance, when nobody can be hurt yet. As soon as he has somebody beside him they say how to swap, and again when he has lost his fighter.
+/// The tutorial: hints for moving, attacking, jumping and so on, each until the player has done it. It begins with the entrance, when nobody can be
+/// hurt yet. The hint for swapping comes with the first ally, and again when the player's fighter has fallen.
 /// </summary>
 public partial class UIGame
 {
@@ -12,7 +12,7 @@ public partial class UIGame
 
     private const int Special = 3, Held = 20;
 
-    /// <summary>The first that he hasn't followed yet.</summary>
+    /// <summary>The first lesson that the player hasn't done yet.</summary>
     private static int Lesson => BitOperations.TrailingZeroCount(~Global.Device.knownMoves);
 
     private bool wasUp;
@@ -38,7 +38,7 @@ public partial class UIGame
         1 => keys.btnA > 0,
         2 => keys.btnB > 0,
         Special => own.state is GameObj.ST_SKILLX or GameObj.ST_JUMPX,
-        4 => own.isBlockState(own.state) || (keys.kDown > 0 && Global.gameFrame >= keys.kDown + Held),      // nobody may strike him now
+        4 => own.isBlockState(own.state) || (keys.kDown > 0 && Global.gameFrame >= keys.kDown + Held),      // there may be no attack to block
         _ => false,
     };
 }

@@ -14,24 +14,24 @@ public partial class UIGame
             Multi.sendJoinPVP();
         }
         if (!isFree) Global.Room.isBack = false;
-        if (!IsResult && uiFrameManager.state != uiFrameManager.ST_CHALLENGER) Show("txtLarge", false);      // the host has led on from there
+        if (!IsResult && uiFrameManager.state != uiFrameManager.ST_CHALLENGER) Show("txtLarge", false);      // the text of a result may be left
         if (Global.isPVPMatchMaking) Show("uiAutoMatchLoading", uiAutoMatchLoading.IsWanted);
         for (int team = 1; team <= 2; team++)
             if (Global.teamListPVP[team, 0] is { Length: > 0 } first && !KeepsPanel(team)) ShowOwner(team, first.Split(' ')[^1]);
     }
 
-    /// <summary>Somebody has come for whom the match doesn't wait.</summary>
+    /// <summary>A challenger has come, and the match begins at once: closes whatever the player has open.</summary>
     internal void ShowChallenger()
     {
         Show("uiPause", false);
         CallPlayer();
     }
 
-    /// <summary>The player has no fighter, or his last one lies there and his place is given to others.</summary>
+    /// <summary>The player doesn't fight: there is no fighter, or the match is over and the place was given to another player.</summary>
     private static bool IsFree => IsResult ? !uiFrameManager.isPlayerActive(Global.GetPhotonPlrID()) : !Exists(Player.GetMyPlayer());
     private static bool IsResult => uiFrameManager.state == uiFrameManager.ST_PVPOVER;
 
-    /// <summary>Under the result stand those who fought, also when the loser's place is free for the next already.</summary>
+    /// <summary>The result keeps the names of those who fought, even when the loser's place belongs to the next player already.</summary>
     private bool KeepsPanel(int team) =>
         IsResult && hud.Part<Text>($"uiPVP/txtName{team}").Value != "";
 
@@ -52,14 +52,14 @@ public partial class UIGame
         badge.Sprite = Common.loadSlicedSprite(Global.BadgeOf(elo), "mainUI1");
     }
 
-    /// <summary>Nobody else is in the room: then there is no line whose quality could be told.</summary>
+    /// <summary>Without other players in the room there is no connection to show.</summary>
     internal static bool IsAlone => HLFusionNetwork.runner is not { ActivePlayers.Count: > 1 };
 
-    /// <summary>A guest's is 0 too until it has been measured.</summary>
+    /// <summary>The ping as text; "" while it is unknown.</summary>
     internal static string PingOf(int player) => IsAlone ? "" : player == HLFusionNetwork.Line.Host ? Kit.Say("HOST")
         : Multi.getPing(player) is > 0 and var ms ? ms + "ms" : "";
 
-    /// <summary>A challenger by his name; until his card has come, by his number.</summary>
+    /// <summary>The name of a waiting player, or the id until the name has arrived.</summary>
     private static string NameOf(string waiting) =>
         waiting.Split(' ')[0] is var id && int.TryParse(id.AsSpan(1), out int player) && Multi.getName(player) is { Length: > 0 } name ? name : id;
 

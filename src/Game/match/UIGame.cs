@@ -1,8 +1,8 @@
 namespace Strovia.Game.match;
 
 /// <summary>
-/// The screen of a running fight. It brings in the fighters of story, practice and coop, whether or not there is anything to show;
-/// everything it shows lies below "iPhoneXScaling", which a fight without onlookers doesn't have.
+/// The screen of a running fight. It also creates the fighters of story, practice and coop, even in a headless fight. Everything visible lies below
+/// "iPhoneXScaling", which a headless fight doesn't have.
 /// </summary>
 public partial class UIGame : GameScreen
 {
@@ -10,7 +10,7 @@ public partial class UIGame : GameScreen
     private const int AskToJoinEvery = 50;
 
     private readonly PingHistory pings = new();
-    /// <summary>Holds all panels. Without onlookers there are none, and it hangs nowhere.</summary>
+    /// <summary>Holds all panels. In a headless fight it is an empty node outside the tree.</summary>
     private Node hud = new("none");
     private bool HasOnlookers => hud.Parent != null;
 
@@ -53,16 +53,16 @@ public partial class UIGame : GameScreen
     public override void OnDestroy()
     {
         Services.Input.Share(false);
-        if (IsFight) uiPopup.Withdraw();                    // a question about a fight that is over, since somebody has left it
+        if (IsFight) uiPopup.Withdraw();                    // a question about this fight, which the player has left
     }
 
     public override void OnStart()
     {
         Services.Input.Share(Global.isTraining);
-        if (Global.isMulti) uiFade.fadeIn();                // other fights come through a curtain that is closed already
+        if (Global.isMulti) uiFade.fadeIn();                // the curtain that opens other fights fades in by itself
         UpdateDisplay();
         CountPlay();
-        // A line that breaks while the fight is being set up has told nobody who could leave.
+        // If the connection broke while the fight was loading, nothing could leave the match yet.
         if (Global.isMulti && HLFusionNetwork.runner is { IsRunning: false }) btnBack();
     }
 
@@ -115,7 +115,7 @@ public partial class UIGame : GameScreen
         if (Global.gameFrame == showComboFrame + ComboFrames) HideCombos();
     }
 
-    /// <summary>Who sits in a coop room without a fighter asks for one again and again.</summary>
+    /// <summary>A player in a coop room who has no fighter asks for one repeatedly.</summary>
     internal static void AskToJoinCoop()
     {
         if (!Global.isCoop || Global.Match.isEnding || uiFrameManager.state is not (uiFrameManager.ST_GAME or uiFrameManager.ST_KO)) return;
@@ -137,9 +137,9 @@ public partial class UIGame : GameScreen
     private void HearButtons()
     {
         bool strikes = IsPressed("A") || IsPressed("B");
-        if (IsPressed("L") || (strikes && HasFallen && HasAllies)) btnSwap();      // whoever strikes on without a fighter means the next one
+        if (IsPressed("L") || (strikes && HasFallen && HasAllies)) btnSwap();      // attack without a fighter takes the next one
         else if (strikes) SkipWatching();
-        if (Services.Input.HasLostPad || !IsInFront && !Global.isMulti) btnPause();        // whoever fights alone must not lose meanwhile
+        if (Services.Input.HasLostPad || !IsInFront && !Global.isMulti) btnPause();        // an online fight has to go on
     }
 
     private static bool IsPressed(string move)
@@ -149,7 +149,7 @@ public partial class UIGame : GameScreen
         return false;
     }
 
-    /// <summary>Before it is decided, a fight of the ladder ends its run, and one between players is lost.</summary>
+    /// <summary>Closing the window ends an arcade run during a fight, and loses a rated match: then the player is warned first.</summary>
     public override string? OnClosing()
     {
         uiFrameManager.BankKnockOut();

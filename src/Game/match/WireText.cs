@@ -5,8 +5,8 @@ using System.Text;
 
 namespace Strovia.Game.match;
 
-/// <summary>A text of fixed size, as it travels between machines: how many letters there are, then 32 bits for each. Longer ones are cut.</summary>
-/// <typeparam name="TLetters">The room for them, one of <see cref="Letters"/>.</typeparam>
+/// <summary>A text of fixed size for network messages: the number of letters, then 32 bits for each. Longer texts are cut.</summary>
+/// <typeparam name="TLetters">Storage for the letters, one of <see cref="Letters"/>.</typeparam>
 public struct WireText<TLetters> where TLetters : unmanaged
 {
     private int length;
@@ -17,7 +17,7 @@ public struct WireText<TLetters> where TLetters : unmanaged
 
     public readonly bool IsEmpty => length <= 0;
 
-    /// <summary>There may have been more.</summary>
+    /// <summary>The text may have been cut.</summary>
     public readonly bool IsFull => length >= Unsafe.SizeOf<TLetters>() / sizeof(int);
 
     public static implicit operator WireText<TLetters>(string? text) => text.AsSpan();
@@ -31,7 +31,7 @@ public struct WireText<TLetters> where TLetters : unmanaged
         return made;
     }
 
-    /// <summary>Other machines may have written it: what is no letter is left out.</summary>
+    /// <summary>Other machines may have sent anything, so invalid letters are left out.</summary>
     public override string ToString()
     {
         if (IsEmpty) return "";

@@ -1,16 +1,15 @@
 namespace Strovia.Game.match;
 
 /// <summary>
-/// One player's line in the strip that shows how well the players of a room hear each other: his name, his ping, and a dot that is green
-/// while his signs of life come in time. Smaller ones beside it tell how it was, half a second each, the latest first. His own line is part
-/// of the screen, the others are copies of it.
+/// One player's line in the connection display of a room: name, ping, and a dot that is green while heartbeats arrive in time. Smaller dots show the
+/// past, half a second each, the latest first. The own line is part of the screen, the others are copies of it.
 /// </summary>
 public sealed class netplayPulse : Component
 {
     private const int TickSteps = 25, PulseSteps = 10, LateFrames = 12, LongestName = 16, Marks = 16;
     private const float LineHeight = 25;
 
-    /// <summary>By the number of ticks, half seconds, for which nothing has come in time.</summary>
+    /// <summary>Colours of the dot, by the number of half seconds without a heartbeat in time.</summary>
     private static readonly Rgba[] colours = [Tones.Green, Tones.Yellow, Tones.Yellow, Tones.Red];
 
     private static netplayPulse? self;
@@ -22,7 +21,7 @@ public sealed class netplayPulse : Component
     public static float? Bottom => Group?.Children[^1].Part<Rect>().Point(0, 0).y;
 
     private int player, lastReceivedFrame, lastSentFrame, nextPulseFrame, missed;
-    /// <summary>Game frames between the sender's clock and ours at his last sign of life.</summary>
+    /// <summary>Game frames between the sender's clock and this one at the last heartbeat.</summary>
     private int frameLag;
 
     public static void Build(Kit screen)
@@ -82,7 +81,7 @@ public sealed class netplayPulse : Component
         lastSentFrame = Common.frameCount + PulseSteps;
     }
 
-    /// <summary>What the dot has shown until now moves into the history.</summary>
+    /// <summary>Moves the last colour of the dot into the history.</summary>
     private void Remember(Rgba last)
     {
         Node history = node.Part("history");
@@ -110,7 +109,6 @@ public sealed class netplayPulse : Component
         for (int i = 1; i < group.Children.Count; i++) group.Children[i].Part<Rect>().Position = first - new Vec2(0, LineHeight * i);
     }
 
-    /// <summary>A new match begins in good hope.</summary>
     public static void clearPulse()
     {
         if (Group is not { } group) return;
@@ -122,7 +120,6 @@ public sealed class netplayPulse : Component
         }
     }
 
-    /// <summary>Something was sent, so the next sign of life can wait.</summary>
     public static void sendPulse()
     {
         if (Exists(self)) self.lastSentFrame = Common.frameCount;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>The small sign of a perfectly timed reversal. A health bar that made room for it comes back afterwards.</summary>
+/// <summary>The small text for a perfectly timed reversal. Afterwards it shows the health bar again that was hidden for it.</summary>
 public class txtFramePerfect : Component
 {
     private const int Steps = 50, FadingSteps = 10;
@@ -19,7 +19,7 @@ public class txtFramePerfect : Component
         if (Exists(hpBar)) hpBar.node.Active = true;
     }
 
-    /// <summary>The signs of a blow and of a grab that came just in time, and of a fall out of the arena.</summary>
+    /// <summary>The texts for a perfectly timed strike or grab, and for a fall out of the arena.</summary>
     public static void RegisterTemplates()
     {
         Templates.Register("txtFramePerfect", () => Build("txtFramePerfect", Tones.Cyan));

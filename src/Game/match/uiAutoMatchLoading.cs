@@ -1,20 +1,20 @@
 namespace Strovia.Game.match;
 
-/// <summary>Lies over a match whose second player is still on his way: the moves of the player's fighter, and a way out.</summary>
+/// <summary>Covers a match while the opponent is still on the way: the moves of the player's fighter, and a button to leave.</summary>
 public sealed class uiAutoMatchLoading : Component
 {
-    /// <summary>The other may have lost his line on the way here.</summary>
+    /// <summary>The wait is limited, since the opponent may have lost the connection.</summary>
     private const double RefreshSeconds = 2, LongestWait = 30;
     private const string Count = "level_quit_autoMatch_";
 
     public static uiAutoMatchLoading? instance;
 
-    /// <summary>The player passes the time with a fight.</summary>
+    /// <summary>The player has closed the panel and fights against the computer meanwhile.</summary>
     private bool isWarmingUp;
 
     internal static bool IsWanted => HLFusionNetwork.runner is { Room: not null, ActivePlayers.Count: < 2 } && !(Exists(instance) && instance.isWarmingUp);
 
-    /// <summary>Whoever wants to know who has the keys asks HolCtrlUI.IsFightOnTop, which knows every panel.</summary>
+    /// <summary>To find out whether the fight gets the keys, use HolCtrlUI.IsFightOnTop, which knows every panel.</summary>
     public static bool isShowing() => Exists(instance) && instance.node.ActiveInTree;
 
     public static void Build(Kit screen)

@@ -1,6 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>In practice the player goes on with any of his fighters: their faces lie over the fight, which waits.</summary>
+/// <summary>Choice of another fighter in practice, over the paused fight.</summary>
 public sealed class uiCharSelect : GameScreen
 {
     private const int Columns = 9;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>A face that turns the player's fighter into another one.</summary>
+/// <summary>A portrait that replaces the player's fighter with another one.</summary>
 public sealed class uiCharSmall : Component
 {
     public void btnChar(string id)
@@ -10,12 +10,12 @@ public sealed class uiCharSmall : Component
         uiCharSelect.Destroy();
     }
 
-    /// <summary>Somebody else stands in the fighter's place, with the same opponents and the same hands.</summary>
+    /// <summary>Replaces a fighter. The new one has the same place, team and input device.</summary>
     public static void setChar(string objID, string id)
     {
         if (!GameObj.objectMap.TryGetValue(objID, out GameObj? found) || found is not Player before) return;
         (Vec3 place, int team, int device) = (before.node.Position, before.teamID, before.ctrl.ctrlType);
-        GameObj.doNukeSpawns(team);                         // whom he has called goes with him
+        GameObj.doNukeSpawns(team);                         // creatures that the old one has called
         before.DestroyNow();
         Player now = uiFrameManager.NewFighter(id, team, objID, 0);
         now.node.Position = place;

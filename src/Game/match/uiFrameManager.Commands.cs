@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Strovia.Game.match;
 
-// What a room's commands do to the match.
+// Commands from the room that change the match.
 public partial class uiFrameManager
 {
-    /// <returns>Whether it is done with. One that lets somebody in stays noted.</returns>
+    /// <returns>True if the command can be dropped. One that lets a player in stays in the list.</returns>
     internal static bool Run(string command)
     {
         string[] words = command.Split(' ');
@@ -34,7 +34,7 @@ public partial class uiFrameManager
         DressAll();
     }
 
-    /// <summary>Somebody may be the first now, or no longer, who wears what he does.</summary>
+    /// <summary>Chooses the skins again: two who would look alike wear different ones, which changes when a fighter comes or goes.</summary>
     internal static void DressAll()
     {
         foreach (GameObj f in GameObj.fighterList) Outside.View.Form(f, null);
@@ -56,7 +56,7 @@ public partial class uiFrameManager
     private static void LeaveMatch(string objID)
     {
         Outside.Match.Log("cmd plrLeft runnned");
-        if (Global.isCoop) GameObj.deadList.RemoveAll(fallen => fallen == objID);      // the next one gets his number
+        if (Global.isCoop) GameObj.deadList.RemoveAll(fallen => fallen == objID);      // the next player gets the same id
         else GameObj.deadList.Add(objID);
         GameObj.objectMap.TryGetValue(objID, out GameObj? fighter);
         int place = getPlrNo(objID);

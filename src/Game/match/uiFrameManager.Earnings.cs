@@ -1,12 +1,12 @@
 namespace Strovia.Game.match;
 
-// What a fight brings the player, in every mode. From the knock-out on it is in the record, however the player leaves the fight.
+// What a fight earns the player, in every mode. It is booked at the knock-out, however the player leaves the fight.
 public partial class uiFrameManager
 {
     private const float MostXP = 20000, MostXPInTugOfWar = 10000;
     private const int MostBonus = 250, Hardest = Story.Difficulties - 1;
 
-    /// <summary>Once a round, however often its end is played.</summary>
+    /// <summary>Books the earnings once a round, even if the knock-out is re-simulated.</summary>
     private static void BankRound()
     {
         if (Match.bankedRound == roundKey) return;
@@ -23,8 +23,8 @@ public partial class uiFrameManager
     }
 
     /// <summary>
-    /// The window is being closed, perhaps in the moment between the last fall and its booking. A lost story fight is booked only now or by its
-    /// results, since a helper could have gone on with it.
+    /// The window is being closed, perhaps between the last fall and its booking. A lost story fight is booked here, since otherwise only its results
+    /// do that: until then a helper could have continued it.
     /// </summary>
     internal static void BankKnockOut()
     {
@@ -42,7 +42,7 @@ public partial class uiFrameManager
         if (Global.isPVP || Global.isCoop)
         {
             float earned = mine.xpEarn;
-            Global.addCharXP(Global.getCharInfo(mine.name), earned);           // between players he fights with a record that ends with him
+            Global.addCharXP(Global.getCharInfo(mine.name), earned);           // in versus the fighter has a temporary record
             mine.xpEarn = 0;
             xp = earned * 0.7f;
         }
@@ -51,7 +51,7 @@ public partial class uiFrameManager
         Outside.Match.SaveRecord(true);
     }
 
-    /// <summary>What the player's fighter has learned. On tour he may have fallen long before his friends won.</summary>
+    /// <summary>The record of the player's fighter, who on tour may have fallen long before the others won.</summary>
     private static CharInfo? OwnRecord
     {
         get
@@ -94,7 +94,7 @@ public partial class uiFrameManager
     /// <summary>A lost fight pays as well.</summary>
     internal static void BookDefeat(StoryPay pay) => PayTeam(pay, isWon: false);
 
-    /// <summary>The first 80 coins count more than the rest. A loser's share of the experience comes on top in full.</summary>
+    /// <summary>After a defeat, the coins for experience are added in full; after a victory they count towards the limits of getFinalEarn.</summary>
     private static void PayTeam(StoryPay pay, bool isWon)
     {
         if (!isWon) Global.coinsEarn = Global.getFinalEarn();
@@ -110,7 +110,7 @@ public partial class uiFrameManager
         if (isWon && uiWin.hasDoubleXP) pay.xp *= 2;
         pay.stars = Global.addAcctXP(pay.xp);
         if (isWon) Global.coinsEarn = Global.getFinalEarn();
-        pay.hasBonus = isWon && HLAds.AreGifts;             // nobody has to ask for a present
+        pay.hasBonus = isWon && HLAds.AreGifts;             // without adverts, the bonus for watching one is a gift
         (pay.coins, Global.coinsEarn) = (Global.coinsEarn + (pay.hasBonus ? BonusOf(Global.coinsEarn) : 0), 0);
         Services.Log.Line($"xpGain={pay.xp} starGain={pay.stars} coinsEarn={pay.coins}");
         Global.addCoin((int)pay.coins);

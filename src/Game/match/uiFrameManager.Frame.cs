@@ -4,10 +4,10 @@ public partial class uiFrameManager
 {
     /// <summary>Frames of a knock-out that run at half speed.</summary>
     private const int SlowFrames = 99;
-    /// <summary>Game frames for which the match knows what has been seen and heard.</summary>
+    /// <summary>Game frames after which notes of shown effects and played sounds are dropped.</summary>
     private const int Remembered = 3000;
 
-    /// <summary>One game frame. The same frame may run again when an input arrives late.</summary>
+    /// <summary>One game frame. It may be re-simulated after a rollback, when an input arrives late.</summary>
     public static void doFrame()
     {
         if (!Exists(Global.rootRoom))
@@ -36,7 +36,7 @@ public partial class uiFrameManager
     private static void KeepCheckpoint()
     {
         int frame = Global.gameFrame;
-        if ((Global.isPVP || Outside.Match.Logs) && !isReplay())        // developers want to go back in any fight
+        if ((Global.isPVP || Outside.Match.Logs) && !isReplay())        // developers can step back in any fight
         {
             if (frame % 10 == 0) saveGameState(frame);
             if (Global.isPVP && frame % 50 == 0 && Global.isHost() && !isRollback && isPlaying && gameStateList.Count > 0) TellCheckpoint();
@@ -45,7 +45,7 @@ public partial class uiFrameManager
         if (frame % Remembered == 0) ForgetBefore(frame - Remembered);
     }
 
-    /// <summary>No match goes back by more than a minute, and practice may last for hours: notes of what was seen and heard would fill the memory.</summary>
+    /// <summary>Drops old notes of effects and sounds, since practice may last for hours. No rollback is longer than a minute.</summary>
     private static void ForgetBefore(int frame)
     {
         Common.soundMap.RemoveWhere(sound => sound.GameFrame < frame);
@@ -54,7 +54,7 @@ public partial class uiFrameManager
         GameObj.ForgetCredits(frame);
     }
 
-    /// <summary>As it stood two seconds ago, or when the others were heard last: after a break of the line their keys may still be on the way.</summary>
+    /// <summary>Sends the state of two seconds ago, or an older one while inputs are still on the way after a break of the connection.</summary>
     private static void TellCheckpoint()
     {
         int place = Math.Min(gameStateList.Count - 11, HeardFrame / CheckpointEvery);

@@ -53,11 +53,11 @@ public partial class uiFrameManager
         Outside.Hud.Refresh();
         BankRound();
         if (!Global.isCoop) return;
-        FellLosers();                                       // everybody's defeat is on the board
+        FellLosers();                                       // so that the score counts every defeat
         MultiScore.sendPlrScore();
     }
 
-    /// <summary>As the result will say. The player's fighter may have gone long before, and between players some only watch.</summary>
+    /// <summary>Whether the result will be a defeat here. The player's fighter may be gone by then, and in versus some only watch.</summary>
     private static bool IsLostHere => Global.isCoop ? IsTourLost
         : Global.isPVP ? Player.GetMyPlayer() is { } me && GameObj.GetTeamHP(me.teamID) <= 0
         : GameObj.GetTeamHP(1) <= 0 && !(Global.isArcade && pvpSpawnNo[2] >= 2);
@@ -113,10 +113,10 @@ public partial class uiFrameManager
         copy.SetParent(Global.rootRoom, false);
         copy.Active = true;
         copy.Add<removeOnRollback>();
-        if (Exists(copy)) arenaKO = copy;                   // otherwise it hangs there already: this frame runs again
+        if (Exists(copy)) arenaKO = copy;                   // otherwise it was a duplicate: this frame is re-simulated
     }
 
-    /// <summary>The fight goes on: this knock-out leaves no sign, and the next one is photographed and paid again.</summary>
+    /// <summary>The fight goes on: the K.O. signs go, and the next knock-out gets its own screenshot and pay.</summary>
     internal static void EndKnockOut()
     {
         roundKey++;
@@ -142,7 +142,7 @@ public partial class uiFrameManager
                 Outside.Hud.Show(Root + "/multiScore", false);
                 ResetMatch();
             }
-            else Common.PlayMusic("bgmWinLose");            // while everybody reads who did what
+            else Common.PlayMusic("bgmWinLose");            // while the players read the score
             return false;
         }
         if (Global.isArcade && IsArcadeMatchDecided())
@@ -162,7 +162,7 @@ public partial class uiFrameManager
 
     private static bool HasNextRound => Global.isPVP || Global.isArcade && pvpSpawnNo[1] < 2 && pvpSpawnNo[2] < 2 || IsTourLost;
 
-    /// <summary>The friends try the same stage again.</summary>
+    /// <summary>All players have fallen, and try the same stage again.</summary>
     private static bool IsTourLost => Global.isCoop && getWinTeamID() == 2;
 
     private static bool IsArcadeMatchDecided()
@@ -250,13 +250,11 @@ public partial class uiFrameManager
         Outside.Match.LoadScreen("uiLose");
     }
 
-    /// <summary>
-    /// How many opponents were still to be beaten when the player's last fighter fell. One who is hurt counts for the health he has left.
-    /// </summary>
+    /// <summary>How many opponents were left when the player's last fighter fell. A hurt one counts by the health that is left.</summary>
     private static float OpponentsLeft()
     {
         float bosses = GameObj.GetBossMaxHP();
-        if (bosses > 0) return GameObj.GetBossHP() / bosses;          // they take their side down with them
+        if (bosses > 0) return GameObj.GetBossHP() / bosses;          // the others of a side fall with its bosses
         int end = GameObj.GetTeamHP(1) > 0 ? GameObj.deadList.Count : Math.Max(0, GameObj.deadList.FindLastIndex(static id => id.StartsWith('p')));
         float left = Global.teamListGame[2].Count - GameObj.deadList.Take(end).Count(IsOpponent);
         foreach (GameObj f in GameObj.fighterList)
@@ -281,11 +279,11 @@ public partial class uiFrameManager
         };
     }
 
-    /// <summary>Under which of these most of the health was lost.</summary>
+    /// <summary>The group with the greatest loss of health.</summary>
     private static T MostOf<T>(List<Loss> losses, Func<Loss, T> heading) =>
         losses.GroupBy(heading).MaxBy(static all => all.Sum(static loss => loss.Health))!.Key;
 
-    /// <summary>The fighter to whom an identity leads, also that of his shots and helpers; "" for what belongs to nobody.</summary>
+    /// <summary>The fighter's id for an identity, also for that of a projectile or helper; "" if it belongs to no fighter.</summary>
     private static string FighterOf(string objID)
     {
         int side = objID.StartsWith('p') ? 1 : 2;
@@ -294,7 +292,7 @@ public partial class uiFrameManager
         return Global.teamListGame[side].ElementAtOrDefault(place) ?? (side == 1 ? Match.continueCharID : "");
     }
 
-    /// <summary>The light of a super knock-out; an ordinary one only ends the last.</summary>
+    /// <summary>Shows the light of a super knock-out. Any knock-out removes the last one.</summary>
     public static void spawnKO(bool isSuper)
     {
         Node? last = objKO;
@@ -302,7 +300,7 @@ public partial class uiFrameManager
         Vec3 centre = Exists(CameraArea.instance) ? CameraArea.instance.node.Position : default;
         objKO = isSuper ? Instantiate("superKO", Global.rootRoom, centre) : null;
         objKO?.Add<removeOnRollback>();
-        if (isSuper && !Exists(objKO)) objKO = last;        // it shines already: this frame runs again
+        if (isSuper && !Exists(objKO)) objKO = last;        // it is there already: this frame is re-simulated
         else Destroy(last);
     }
 }

@@ -2,13 +2,13 @@ using System.Runtime.InteropServices;
 
 namespace Strovia.Game.match;
 
-// Somebody's input may arrive after its frame has run. Then the match goes back to a checkpoint and runs forward again, all between two
-// steps.
+// Rollback: another player's input may arrive after its frame has run. Then the match goes back to a checkpoint and re-simulates the frames since,
+// all between two steps.
 public partial class uiFrameManager
 {
     private const int CheckpointEvery = 10, YoungCheckpoints = 100;
 
-    /// <summary>The checkpoint of frame 10 i is at place i; null where there is none. Used ones are written anew.</summary>
+    /// <summary>The checkpoint of frame 10 i is at place i, or null. Spare ones are an object pool.</summary>
     private sealed class Past
     {
         public readonly List<Checkpoint> Points = new(4096);
@@ -21,7 +21,7 @@ public partial class uiFrameManager
 
     // ---- Checkpoints ----
 
-    /// <summary>Keeps the match as it is, before a frame.</summary>
+    /// <summary>Saves a checkpoint of the match as it is before a frame.</summary>
     public static void saveGameState(int f)
     {
         if (interuptMatch) return;
@@ -31,7 +31,7 @@ public partial class uiFrameManager
         point.image.TakeAgain();
     }
 
-    /// <summary>Keeps a checkpoint of the host.</summary>
+    /// <summary>Saves a checkpoint that the host has sent.</summary>
     public static void saveGameState(in GameState s)
     {
         Checkpoint point = NewCheckpoint(s.gameFrame);
@@ -39,7 +39,7 @@ public partial class uiFrameManager
         point.image = null;
     }
 
-    /// <summary>Makes room for a checkpoint. All later ones belong to a time that hasn't come yet.</summary>
+    /// <summary>Makes room for a checkpoint and drops all later ones, since their frames will be simulated again.</summary>
     private static Checkpoint NewCheckpoint(int frame)
     {
         int place = Math.Max(frame / CheckpointEvery, 0);
@@ -60,7 +60,7 @@ public partial class uiFrameManager
         }
     }
 
-    /// <summary>Nobody goes back that far with an input, so the record is enough there.</summary>
+    /// <summary>The image of an old checkpoint, for reuse: no late input goes back that far, so the record is enough there.</summary>
     private static FightImage? YoungestOldImage()
     {
         int place = gameStateList.Count - 1 - YoungCheckpoints;
@@ -69,7 +69,7 @@ public partial class uiFrameManager
         return image;
     }
 
-    /// <summary>What a kept frame was like, as one number that is the same on every machine; 0 when it isn't kept.</summary>
+    /// <summary>The hash of a kept frame, the same on every machine; 0 if it isn't kept.</summary>
     public static ulong HashOf(int frame)
     {
         if (gameStateList.ElementAtOrDefault(frame / CheckpointEvery) is not { } point) return 0;
@@ -82,7 +82,7 @@ public partial class uiFrameManager
     public static int getReplayEnd() => CheckpointEvery * (gameStateList.Count - 1);
     public static bool isReplay() => Global.gameFrame < endReplayFrame;
 
-    // ---- Back and forth ----
+    // ---- Rollback and re-simulation ----
 
     /// <summary>Goes back to the last checkpoint at or before a frame. Without one it takes the first after it.</summary>
     public static void backTo(int f)
@@ -105,13 +105,13 @@ public partial class uiFrameManager
         return -1;
     }
 
-    /// <summary>Puts a record in the place of the fight that is running.</summary>
+    /// <summary>Replaces the running fight with a record.</summary>
     public static void processGameState(GameState s)
     {
         if (!interuptMatch && !Global.isAsync) s.Apply();
     }
 
-    /// <summary>Runs frames again, up to one that is not run.</summary>
+    /// <summary>Re-simulates the frames before this one.</summary>
     public static void fwdTo(int end)
     {
         if (Global.isAsync || end == Global.gameFrame) return;
@@ -127,7 +127,7 @@ public partial class uiFrameManager
         isRollback = false;
     }
 
-    /// <summary>Puts the match to a frame that another machine's clock asks for, back or forth.</summary>
+    /// <summary>Moves the match back or forward to the frame of another machine's clock.</summary>
     public static void forceFrame(int f)
     {
         int now = Global.gameFrame, start = CheckpointBefore(Math.Min(f, now));
@@ -140,8 +140,8 @@ public partial class uiFrameManager
     public static void onLateInput(int frame) => Match.lateFrame = Math.Min(Match.lateFrame, frame);
 
     /// <summary>
-    /// Plays the match again from before the earliest late input. Many may come at once, after a break of the line or from somebody who
-    /// means no good: so this happens once, before the next step or before somebody looks at the past.
+    /// Re-simulates the match from before the earliest late input. Many may come at once, after a break of the connection or from an attacker, so
+    /// this happens only once: before the next step, or before a checkpoint or clock of the host is compared.
     /// </summary>
     internal static void CatchUp()
     {
@@ -153,7 +153,7 @@ public partial class uiFrameManager
         if (now % CheckpointEvery == 0) saveGameState(now);
     }
 
-    /// <summary>The host's checkpoint takes the place of this machine's own, and the match is played again from there.</summary>
+    /// <summary>Replaces this machine's checkpoint with the host's and re-simulates the match from there.</summary>
     public static void adoptGameState(in GameState s)
     {
         saveGameState(s);
@@ -165,7 +165,7 @@ public partial class uiFrameManager
         isSnapshot = false;
     }
 
-    /// <summary>Puts the host's checkpoint in the place of a fight whose frames can't be played again.</summary>
+    /// <summary>Replaces a fight whose frames can't be re-simulated with the host's checkpoint.</summary>
     internal static void TakeOver(in GameState s)
     {
         isRollback = isSnapshot = true;
@@ -175,7 +175,7 @@ public partial class uiFrameManager
 
     private static int CheckpointBefore(int frame) => Math.Abs((frame - 2) / CheckpointEvery) * CheckpointEvery;
 
-    // ---- A look at single frames ----
+    // ---- Single frames, for developers ----
 
     public void btnStop() => isPlaying = false;
     public void btnPlay() => isPlaying = true;

@@ -82,7 +82,7 @@ public partial class uiFrameManager
         }
     }
 
-    /// <summary>Everybody back to their places, fresh, and into their entrance.</summary>
+    /// <summary>Puts all fighters back to their places for the entrance. In versus they keep their health, and heal a little.</summary>
     private static void LineUp()
     {
         for (int i = 0; i < GameObj.fighterList.Count; i++)
@@ -111,7 +111,7 @@ public partial class uiFrameManager
         if (!Global.isPVP)
         {
             Global.gameFrame = 0;
-            removeOnRollback.dupeMap.Clear();               // the clock starts again, and with it the frames that name the effects
+            removeOnRollback.dupeMap.Clear();               // the clock starts again, and the keys contain its frames
             blockKOFrame = GameObj.slamFrame = GameObj.superPauseAllFrame = 0;
             GameObj.slamPos = default;
         }
@@ -128,7 +128,7 @@ public partial class uiFrameManager
     {
         EndKnockOut();
         clearRound();
-        if (Global.isPVP) HolCtrl.clearAllKeys();           // its frames run on, and a late input may lead back into the last round
+        if (Global.isPVP) HolCtrl.clearAllKeys();           // the clock runs on, and a late input may roll back into the last round
         else HolCtrl.clearAllInputs();
         Global.riftSwing = Global.riftCorrect = Global.adjustFrame = 0;
         if (Global.isStoryOrCoop()) CountFirstFighters();
@@ -165,7 +165,7 @@ public partial class uiFrameManager
         }
     }
 
-    /// <summary>A fighter may take its spawns with it.</summary>
+    /// <summary>Backwards and with a check, since a fighter may take its spawns with it.</summary>
     private static void DestroyFighters()
     {
         for (int i = GameObj.fighterList.Count - 1; i >= 0; i--)
@@ -178,7 +178,7 @@ public partial class uiFrameManager
         DestroyFighters();
         GameObj.objectMap.Clear();
         GameObj.objList.Clear();
-        DestroyNow(Global.rootRoom);                        // at once: a dying platform empties the list that the new ones join
+        DestroyNow(Global.rootRoom);                        // at once: a platform that ends later would clear the list that the new ones join
         Outside.Hud.Show(Root + "/bossBar", false);
         Instantiate("stage" + Global.currentStageInfo.mapID);
         pvpSpawnNo[1] = pvpSpawnNo[2] = winTeamID = 0;
@@ -258,7 +258,7 @@ public partial class uiFrameManager
         return true;
     }
 
-    /// <summary>The living fight object of that identity.</summary>
+    /// <summary>The living object with that identity.</summary>
     public static GameObj? getGameObj(string objID)
     {
         if (!GameObj.objectMap.TryGetValue(objID, out GameObj? found) || !Exists(found) || found.hp <= 0) return null;
@@ -278,7 +278,7 @@ public partial class uiFrameManager
 
     // ---- Bringing a fighter to the field ----
 
-    /// <summary>A fighter at a spawn point of the arena. The caller says who steers it and then runs its set-up.</summary>
+    /// <summary>Creates a fighter at a spawn point of the arena. The caller decides who steers it, and then calls init.</summary>
     internal static Player NewFighter(string id, int team, string objID, int spawnPoint)
     {
         Node node = Instantiate("charBase", Global.RootRoom())!;

@@ -34,7 +34,7 @@ public partial class uiFrameManager
 
     private static void BeginRound()
     {
-        if (Global.isCoop) MultiScore.clearPlrInfo();       // not at the knock-out: others may have seen it earlier, and told already
+        if (Global.isCoop) MultiScore.clearPlrInfo();       // not at the knock-out: other machines may have seen it earlier, and sent their scores
         StageInfo stage = Global.currentStageInfo;
         if (stage.isSeeSaw) updateSeesawBar();
         PlayArenaMusic();
@@ -44,10 +44,10 @@ public partial class uiFrameManager
         SetUpRound();
     }
 
-    /// <summary>One tune for all rounds: it is longer than each of them.</summary>
+    /// <summary>The music goes on through all rounds, since it is longer than each of them.</summary>
     internal static void PlayArenaMusic() => Common.GoOnWithMusic(Common.MusicOf(Global.currentStageInfo.mapID));
 
-    /// <summary>One fighter of each side speaks; two of the same kind don't speak together.</summary>
+    /// <summary>One fighter of each side speaks, but the same one never twice.</summary>
     private static void IntroduceFighters()
     {
         if (FirstOf(1, null) is { } first)
@@ -91,14 +91,14 @@ public partial class uiFrameManager
         return false;
     }
 
-    /// <summary>Whoever has paid for it sees that it is there.</summary>
+    /// <summary>Shows the effect of the boost that the player has bought.</summary>
     private static void ShowMoreHealth()
     {
         foreach (GameObj f in GameObj.fighterList)
             if (f.teamID == 1) Outside.View.Text("txtDmg", f, Kit.Percent(50), GameObj.healGreen, 1.5f);
     }
 
-    /// <summary>A side without health gets a moment, so that its next fighter can jump in first.</summary>
+    /// <summary>Delays the knock-out of a side without health, so that its next fighter can jump in first.</summary>
     private static void GuardKnockOut(int teamsAlive)
     {
         if (Global.isPVP) return;
@@ -107,19 +107,19 @@ public partial class uiFrameManager
     }
 
     /// <summary>
-    /// On tour each machine sees blows of its own, and somebody falls here a moment before he does elsewhere, or gets up again. So that all see
-    /// the same end, the host says when it has come.
+    /// On tour each machine decides on its own hits, so a fighter may fall here a moment earlier than elsewhere, or get up again. The host declares
+    /// the knock-out, so that all see the same end.
     /// </summary>
     private static bool HearsOfKnockOut => Global.isCoop && !IsEnding && !Global.isHost();
 
     private static void DeclareKnockOut()
     {
-        // One who falls takes others along, and their machines tell it later.
+        // One fall can cause others, which their machines report later.
         if (HearsOfKnockOut || (Global.isCoop && (isRollback || state == ST_KO))) return;
         setState(ST_KO);
         if (!Global.isCoop) return;
         Outside.Match.Log("sending KO");
-        Multi.sendHealth();                                 // the last blow first: else the friends are paid for the health that it took
+        Multi.sendHealth();                                 // the last hit first: otherwise its damage would be credited to the others
         Multi.sendCmd(Global.gameFrame + 1, "ko " + getWinTeamID());
     }
 
@@ -210,14 +210,14 @@ public partial class uiFrameManager
 
     // ---- Shared by the states ----
 
-    /// <summary>No clock correction while nothing is at stake.</summary>
+    /// <summary>Pauses the correction of the clock while nobody fights.</summary>
     private static void HoldClock()
     {
         Global.riftCorrect = 0;
         Global.adjustFrame = Global.gameFrame + 50;
     }
 
-    /// <summary>The draw comes first, so that a silent run draws alike.</summary>
+    /// <summary>The random number is drawn even if nothing is played, so that headless fights are the same.</summary>
     private static void Announce(string line, int variants) => Common.PlayForcedSound(line + Common.Rnd(variants));
 
     private static bool IsEnding => Global.Match.isEnding;

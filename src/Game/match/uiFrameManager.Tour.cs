@@ -1,6 +1,6 @@
 namespace Strovia.Game.match;
 
-// From stage to stage of a tour, with everybody in the room.
+// Leads a tour from stage to stage, with everybody in the room.
 public partial class uiFrameManager
 {
     private static void ShowCoopResult()
@@ -19,7 +19,7 @@ public partial class uiFrameManager
         if (Global.stageID < Global.GetMaxStage()) GoToStage(Global.stageID + 1);
     }
 
-    /// <summary>The others already begin the next stage: this machine hung while they looked at the way there.</summary>
+    /// <summary>Follows the others, who play the next stage already because this machine froze during the result.</summary>
     internal static void CatchUpWithTour()
     {
         const int Announced = 100, NearlyThere = 500;
@@ -30,17 +30,17 @@ public partial class uiFrameManager
 
     private static void GoToStage(int stage)
     {
-        BankRound();                                        // whoever hung hasn't seen its end either
+        BankRound();                                        // a machine that froze may have missed the end of the stage
         Global.stageID = Global.Room.selectedStageID = stage;
-        Global.Room.hostStageID = 0;                        // what the host has said until now is about the last one
-        Global.OpenStage(stage);                            // whoever hung hasn't seen the way there
+        Global.Room.hostStageID = 0;                        // the host's last message was about the old stage
+        Global.OpenStage(stage);                            // a machine that froze hasn't opened it yet
         Outside.Match.Log("coop ST_KO stageID=" + Global.stageID);
         LoadStageInfo(Global.Room.stages[Global.stageID]);
         Global.UpdateTeamListGame();
         ResetMatch();
     }
 
-    /// <summary>Whoever has missed the end of a stage, or hung, goes to the host's.</summary>
+    /// <summary>Follows the host to another stage, if this machine froze or missed the end of one.</summary>
     private static void FollowHost()
     {
         const int Settled = 400;

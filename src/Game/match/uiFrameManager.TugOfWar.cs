@@ -5,7 +5,7 @@ public partial class uiFrameManager
     private const float PoolLossPerSecond = 1.5f;
     private const string Bar = Root + "/seesawBar";
 
-    /// <summary>Both sides pull at one amount of health, which shrinks to half as the fight goes on.</summary>
+    /// <summary>Both sides share one pool of health, which shrinks to half during the fight.</summary>
     public static void updateSeesawBar()
     {
         GameObj? first = null;
@@ -33,7 +33,7 @@ public partial class uiFrameManager
         Outside.Hud.Stretch(Bar + "/fillBG", pool / start);
     }
 
-    /// <summary>The harder, the faster the whole game runs.</summary>
+    /// <summary>The whole game runs faster at a higher difficulty.</summary>
     public static void UpdateTimeScale()
     {
         if (Global.diffID is 0 or 1) TimeScale = 1.1f;

@@ -1,12 +1,12 @@
 namespace Strovia.Game.match;
 
-/// <summary>A break in the fight with the moves of the player's fighter. Alone he stops time; a match between people goes on below.</summary>
+/// <summary>The pause screen, with the moves of the player's fighter. Offline it stops time; a match between people goes on below.</summary>
 public sealed class uiPause : Component
 {
     private const int NoJumpSteps = 5;
     private const double RefreshSeconds = 2;
 
-    /// <summary>Whoever doesn't want to be asked before he leaves a run still is before he leaves an opponent.</summary>
+    /// <summary>Preference for "don't ask again", one for arcade runs and one for opponents.</summary>
     private static string LeavesUnasked => Global.isArcade ? "leavesRunUnasked" : "leavesDuelUnasked";
 
     public static uiPause? instance;
@@ -15,7 +15,7 @@ public sealed class uiPause : Component
 
     private readonly PingHistory pings = new();
 
-    /// <summary>Whoever wants to know who has the keys asks HolCtrlUI.IsFightOnTop, which knows every panel.</summary>
+    /// <summary>To find out whether the fight gets the keys, use HolCtrlUI.IsFightOnTop, which knows every panel.</summary>
     public static bool isShowing() => Exists(instance) && instance.node.ActiveInTree;
 
     public override void OnCreate() => instance = this;
@@ -29,7 +29,7 @@ public sealed class uiPause : Component
         if (!Global.isMulti) TimeScale = 0;
     }
 
-    /// <summary>However the break ends, time goes on.</summary>
+    /// <summary>Time goes on however the screen is closed.</summary>
     public override void OnDisable()
     {
         if (TimeScale == 0) TimeScale = 1;
@@ -49,14 +49,12 @@ public sealed class uiPause : Component
         : uiArcade.prizeCoinTotal == 0 ? Kit.Say("uiPause/txtWarning")
         : Kit.Say("uiPause/txtWarningCoins", Kit.Number(uiArcade.prizeCoinTotal));
 
-    /// <summary>In practice he goes on with somebody else.</summary>
     public void btnCharSelect()
     {
         btnResume();
         Instantiate("uiCharSelect");
     }
 
-    /// <summary>The way out, after a question where it costs something.</summary>
     public void btnQuit()
     {
         if (Warning == "" || Services.Prefs.Int(LeavesUnasked) == 1) Quit();
@@ -67,7 +65,7 @@ public sealed class uiPause : Component
         }, null);
     }
 
-    /// <summary>The fight behind the curtain stands still.</summary>
+    /// <summary>The fight stands still behind the curtain, unless it is online.</summary>
     private static void Quit()
     {
         Common.PlayForcedSound("sfxBack1");

@@ -30,7 +30,7 @@ public sealed class RoomMessage(string kind)
     public bool IsCutOff { get; init; }
     public string Text { get; init; } = "";
     public byte[] Data { get; init; } = [];
-    /// <summary>Older games mark their signs of life with it, and don't count them.</summary>
+    /// <summary>Older games set it on their heartbeats, which they don't count.</summary>
     public bool MayBeLost { get; init; }
     public RoomWish? Wish { get; init; }
     public JsonObject? Properties { get; init; }
