@@ -28,7 +28,7 @@ public abstract partial class RecordScreen
         return (screen, left, right);
     }
 
-    /// <summary>Stands where a list would be.</summary>
+    /// <summary>Text in place of an empty list.</summary>
     protected static void EmptySign(Kit screen, float panelX) =>
         screen.TextBox("txtEmpty", panelX + 60, 320, PanelWidth - 120, 100, 26, text: "").node.Active = false;
 
@@ -39,7 +39,7 @@ public abstract partial class RecordScreen
         panel.IconButton("btnNext", x + 104, 656, 92, 48, "next", next).Interactable = false;
     }
 
-    /// <summary>A name that can be pressed lights up when the choice is on it.</summary>
+    /// <summary>A player's name as a button, highlighted while it is selected.</summary>
     private static void Link(Kit row, string name, float x, float y, float width, float height, float size, Align align)
     {
         Text words = row.TextBox(name, x, y, width, height, size, align, TextStyle.Label, Tones.Ice, "", wrap: false);
@@ -58,7 +58,7 @@ public abstract partial class RecordScreen
         row.Text("txtRatingNumber", x + RowWidth - 24, line, 110, size, Align.Right, text: "");
     }
 
-    /// <summary>The player finds himself at once: ink on yellow.</summary>
+    /// <summary>Highlights the player's own row.</summary>
     protected static void MarkOwn(Node row, bool isOwn)
     {
         row.Part<Skin>("bgResult").Color = isOwn ? ownRow : Tones.Row;
@@ -69,7 +69,7 @@ public abstract partial class RecordScreen
 
     private static float SlotY(int i) => PanelY + 20 + i * 96;
 
-    /// <summary>Between the two players of a match.</summary>
+    /// <summary>An icon between the two players of a match.</summary>
     protected static void SlotSign(Kit slot, int i, float panelX, string name, string icon, Rgba colour) =>
         slot.Icon(name, icon, panelX + PanelWidth / 2, SlotY(i) + 60, 15, colour);
 

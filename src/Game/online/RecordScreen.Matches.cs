@@ -10,13 +10,13 @@ public abstract partial class RecordScreen
 
     protected static string GetSlotName(int i) => i == 0 ? "pvpResult" : $"pvpResult ({i})";
 
-    /// <summary>A player's name; without one he is called by his number.</summary>
+    /// <summary>A player's name, or "Player" and the account number when it is missing.</summary>
     protected static string NameOf(JsonObject match, string side) =>
         match.ContainsKey(side + "_name") ? TextOf(match, side + "_name") : Numbered(match, side);
 
     protected static string Numbered(JsonObject match, string side) => Kit.Say("Player {0}", NumberOf(match, side + "_id"));
 
-    /// <summary>One of the two players of a match: his name, his team and what it did to his rating.</summary>
+    /// <summary>One of the two players of a match: name, team and change of the rating.</summary>
     /// <param name="place">1 is the left one, 2 the right one.</param>
     protected void FillSide(Node slot, JsonObject match, string side, int place, string name, bool isWhole)
     {
@@ -67,7 +67,7 @@ public abstract partial class RecordScreen
     }
 
     /// <summary>What a match did to a player's rating, as in "+12 (1512)".</summary>
-    /// <param name="isWhole">Half of it says nothing: then the text stays empty.</param>
+    /// <param name="isWhole">The text stays empty unless both values are known.</param>
     public static string FormatEloChange(int? change, int? rating, bool isWhole)
     {
         string gain = change >= 0 ? $"+{change}" : $"{change}";

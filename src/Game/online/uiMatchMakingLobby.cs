@@ -4,13 +4,13 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.online;
 
 /// <summary>
-/// Looks for an opponent. The server alone decides who plays whom; it tells both the name of a room, and the first to arrive opens it.
-/// Until then the game measures how well it reaches the others who search.
+/// Matchmaking. The server alone decides who plays whom: it sends both players the name of a room, and the first to arrive opens it. Until then the
+/// game measures the latency to the other searching players.
 /// </summary>
 public sealed partial class uiMatchMakingLobby : GameScreen
 {
     private const double AnswerSeconds = 15, MatchSeconds = 30, AgainSeconds = 1;
-    /// <summary>The server forgets a searcher of whom it hears nothing.</summary>
+    /// <summary>Heartbeat: the server drops a search that isn't renewed.</summary>
     private const double SignSeconds = 4, LookSeconds = 2, LookAgain = 10;
     private const int ClickSteps = 50;
     private const string Owner = "matchmaking";
@@ -24,19 +24,19 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private Channel? roomChannel;
     private Node? fusionNetworkRunnerObj, fusionNetworkRunnerObj2, fusionNetworkRunnerObj3;
     private bool searches, isStarting;
-    /// <summary>Nothing comes through from the server.</summary>
+    /// <summary>The connection to the server is silent.</summary>
     private bool isCut;
-    /// <summary>Counts how often the search was set up: a later one ends those before.</summary>
+    /// <summary>Number of times that the search was set up. An older attempt ends when a newer one has begun.</summary>
     private int setUps;
 
-    /// <summary>Where the rooms are. The server hears it once, when the search begins, and brings him together with those who meet there.</summary>
+    /// <summary>Region of the rooms. The server is told it once, when the search begins, and pairs only players of the same one.</summary>
     internal string Region { get; private set; } = RoomService.ForMatches;
 
-    /// <summary>Only those meet who play the same game, and in the same rooms.</summary>
+    /// <summary>The server pairs only players with the same version of the game and the same region.</summary>
     private JsonObject Terms =>
         new() { ["game"] = uiLobbyFusion.LobbyName(Region == RoomService.Home ? "" : Region) };
 
-    /// <summary>It searches on while the player is in the lobby.</summary>
+    /// <summary>The search goes on while the player is in the lobby.</summary>
     protected override bool WaitsBehind => !Get<Canvas>().Enabled;
 
     internal void Show(bool isOn) => Get<Canvas>().Enabled = Get<Modal>().Enabled = isOn;
@@ -54,7 +54,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         Every(this, SignSeconds, SignSeconds, () => { if (roomChannel is { IsJoined: true }) TellSearch(); });
     }
 
-    /// <summary>Nobody is sent to fight a player who has minimised the game. The search goes on when he is back.</summary>
+    /// <summary>While the game is minimised the search pauses, so that nobody is paired with a player who is away.</summary>
     private void TellSearch()
     {
         if (searches) roomChannel?.Push(MinimizedFor == null ? "start_search" : "leave_search", Terms);
@@ -88,8 +88,8 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         if (!searches && !isStarting) Fail(Kit.Say("CHECK_NETWORK"));
     }
 
-    /// <summary>Whoever is alone on the server needn't wait for anybody. If somebody comes, they meet all the same.</summary>
-    /// <param name="own">Lines of this game.</param>
+    /// <summary>A player who is alone on the server is shown alternatives to waiting. The search goes on all the same.</summary>
+    /// <param name="own">Number of connections that belong to this game.</param>
     private IEnumerator LookAround(int own)
     {
         bool isAlone = uiLobbyFusion.IsAtHomeAlone;
@@ -122,7 +122,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     {
         if (socket == null || roomChannel != null) return;
         roomChannel = socket.Channel("matchmaking:lobby");
-        roomChannel.On("after_join", _ =>                   // also when the line was lost and is back
+        roomChannel.On("after_join", _ =>                   // also after a reconnect
         {
             if (!isStarting) Region = RoomService.ForMatches;
             SetUpAgain();
@@ -131,13 +131,13 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         roomChannel.Join().On("error", static reply => Services.Log.Error("Error joining channel: " + reply?.ToJsonString()));
     }
 
-    /// <summary>A search is worth nothing when one of its connections is lost: the others don't see it any more, or it doesn't see them.</summary>
+    /// <summary>Sets up the whole search again when one of its connections is lost: players must see each other in both directions.</summary>
     private void SetUpAgain()
     {
         if (!isStarting && roomChannel != null) StartRoutine(Init());
     }
 
-    /// <summary>Enters the lobby in which all who search have a room.</summary>
+    /// <summary>Enters the lobby in which all searching players have a room.</summary>
     private IEnumerator Init()
     {
         StartRoutine(PingGoogle());
@@ -182,7 +182,6 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         roomChannel = null;
     }
 
-    /// <summary>The player has had enough of waiting.</summary>
     private void Leave() => GoToLobby();
 
     /// <returns>Whether a lobby opens.</returns>
@@ -200,16 +199,16 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         return true;
     }
 
-    // ---- Whoever waits in a room doesn't search, and would never be found ----
+    // ---- Players who wait in a room don't search, so matchmaking alone would never find them ----
 
     private bool isAsking;
-    /// <summary>Rooms into which the player doesn't want to go.</summary>
+    /// <summary>Rooms that the player has declined to enter.</summary>
     private readonly HashSet<string> declined = [];
 
-    /// <summary>Why he doesn't meet those who are there; null when he can, or nobody is.</summary>
+    /// <summary>Why the player can't meet those who are there; null if that is possible, or nobody is there.</summary>
     private string? Apart => HLLobbyPlayers.Instance is var company && company.Find(static _ => true) == null ? company.News : null;
 
-    /// <summary>Again and again: when somebody came, the player may just have been reading something else.</summary>
+    /// <summary>Called regularly, since another question may be open when a player arrives.</summary>
     private void LookAtOthers()
     {
         isCut = searches && HLFusionNetworkMatchMakingLobby.runner is not { IsRunning: true, Silence: < Multi.LongestAnswer };
@@ -222,7 +221,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         {
             isAsking = false;
             if (GoToLobby()) Global.My.menus.wantedRoom = room;
-            else if (uiLobbyFusion.Instance is { } lobby) lobby.StartRoutine(lobby.GoTo(room));      // the search went on beside it
+            else if (uiLobbyFusion.Instance is { } lobby) lobby.StartRoutine(lobby.GoTo(room));      // the search ran in the background of the lobby
         }, () =>
         {
             isAsking = false;
@@ -230,9 +229,9 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         }, Kit.Say("uiLobbyFusion/goIn"), Kit.Say("uiMatchMakingLobby/goOn"));
     }
 
-    // ---- Ways on for whoever is alone ----
+    // ---- Alternatives when nobody else is there ----
 
-    /// <summary>A room of his own, in which he fights the computer until somebody comes.</summary>
+    /// <summary>Opens a room in which the player fights the computer until somebody joins.</summary>
     public void btnComputer()
     {
         if (GoToLobby()) Global.My.menus.opensRoom = true;
@@ -242,7 +241,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     {
         if (!MayPress(ClickSteps)) return;
         Common.PlaySound("sfxClick1");
-        uiLobbyFusion.LetIn(this, Leave);                       // the lobby says what the friends have to type
+        uiLobbyFusion.LetIn(this, Leave);                       // the lobby shows the address for the friends
     }
 
     public void btnGoTo()
@@ -252,7 +251,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         Instantiate("uiGoToFriend");
     }
 
-    /// <summary>The opponent who was found has gone before the match began, or the line to him.</summary>
+    /// <summary>The opponent has left before the match began, or the connection was lost.</summary>
     internal bool LoseOpponent() => Lose("opponentLeft");
     internal bool LoseLine() => Lose("CHECK_NETWORK");
 
@@ -273,7 +272,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private void OnMatchFound(JsonNode? found)
     {
         if (isStarting || MinimizedFor != null || found.In("room")?.ToString() is not { Length: > 0 } room) return;
-        uiLobbyFusion.Instance?._uiMatchMakingLobby = null;    // the lobby closes, and this screen stays
+        uiLobbyFusion.Instance?._uiMatchMakingLobby = null;    // so that this screen stays when the lobby closes
         CallPlayer();
         isStarting = true;
         searches = false;
@@ -300,7 +299,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         uiLoading.hideLoading(Owner);
         if (answer.Reason == RoomAnswer.Ended) yield break;   // the player has left
         if (!answer.IsOk) Services.Log.Error("Failed to Start: " + answer.Reason);
-        else yield return Wait.RealSeconds(MatchSeconds);     // the fight ends this screen, and with it the wait
+        else yield return Wait.RealSeconds(MatchSeconds);     // if the fight begins, it closes this screen and ends the wait
         Fail(Kit.Say(answer.IsOk ? "rivalMissing" : "CHECK_NETWORK"));
     }
 

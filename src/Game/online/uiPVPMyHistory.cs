@@ -3,10 +3,10 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.online;
 
-/// <summary>One player: ratings on the left, his matches on the right, each seen from his side.</summary>
+/// <summary>Profile of one player: ratings on the left, matches on the right.</summary>
 public sealed partial class uiPVPMyHistory : MatchHistory
 {
-    /// <summary>Whose profile is shown; 0 is the player's own.</summary>
+    /// <summary>Account whose profile is shown; 0 is the player's own.</summary>
     public static ref int viewingUID => ref Global.My.menus.historyOf;
 
     protected override string Owner => "myHistory";
