@@ -72,7 +72,7 @@ public sealed partial class FusionMenu : Component
         Global.Room.inRound.Add(player);
         if (player == runner.LocalPlayer) Global.Room.isOwn = runner.HasAuthority;
         if (!Exists(MultiFusion.instance)) Add(new Node("MultiFusion")).Add<MultiFusion>();
-        SendPlayerData();                                    // so the new player and the others know one another at once
+        SendPlayerData();                                    // the new player needs the others' cards at once, and they need the new one
         if (!runner.HasAuthority) return;
         setPlayerCount(runner.ActivePlayers.Count);
         SendGameStatus();
@@ -177,7 +177,7 @@ public sealed partial class FusionMenu : Component
         if (UIGame.IsRated && Exists(HLServer.instance)) HLServer.instance.StartMatch(UIGame.matchID);
     }
 
-    // ---- What the room hears ----
+    // ---- Messages to the room ----
 
     /// <summary>Sends the state of the match to everybody: at once before it has begun, otherwise with the next step.</summary>
     public static void SendGameStatus()

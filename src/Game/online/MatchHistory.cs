@@ -2,12 +2,12 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.online;
 
-/// <summary>A list of matches, divided into pages.</summary>
+/// <summary>Matches, page by page.</summary>
 public abstract class MatchHistory : RecordScreen
 {
     public int currentPage = 1, totalPages = 1;
 
-    /// <summary>Name of the screen in the log.</summary>
+    /// <summary>What the log calls the screen.</summary>
     protected abstract string LogName { get; }
 
     protected abstract HttpCall AskFor(int page);

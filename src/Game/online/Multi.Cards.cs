@@ -48,7 +48,7 @@ public partial class Multi
         return measured != 0 ? measured : getPingSync(pid);
     }
 
-    // ---- The name of a match ----
+    // ---- The id of a match ----
 
     public static void sendMatchID(string s)
     {

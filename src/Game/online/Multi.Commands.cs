@@ -2,14 +2,14 @@ using CompressString;
 
 namespace Strovia.Game.online;
 
-// Commands change the match itself: a player joins or leaves, a round ends.
+// Commands change the match itself: somebody joins or leaves, a round ends.
 public partial class Multi
 {
     /// <summary>Characters in one piece of a long message, including its key.</summary>
     private const int RoomForPiece = 476;
     private const int LongestText = 1 << 20, LongestCommand = 2000;
 
-    /// <param name="f">The game frame to which it belongs; -1 if it applies at any time.</param>
+    /// <param name="f">The game frame it belongs to; -1 when it holds at any time.</param>
     public static void sendCmd(int f, string s)
     {
         if (!Global.isMulti)

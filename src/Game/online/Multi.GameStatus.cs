@@ -159,7 +159,7 @@ public partial class Multi
     /// <summary>A fighter and its player, such as "Steve p3".</summary>
     internal static bool IsEntry(string text) => text.Split(' ') is [var id, { Length: > 1 }] && IsFighter(id);
 
-    /// <summary>A player and the three fighters, such as "p3 Steve Joe Paul".</summary>
+    /// <summary>A player and his fighters: "p3 Steve Joe Paul".</summary>
     private static bool IsTeam(string text) =>
         text.Split(' ') is [var player, var a, var b, var c] && IsPlayer(player) && IsFighter(a) && IsFighter(b) && IsFighter(c);
 }

@@ -31,7 +31,7 @@ public partial class Multi : Component
             Outside.Match.Log($"{Global.gameFrame} ignore input from future {frame}");
             return;
         }
-        if (Global.isPVP && frame < Global.gameFrame - FarBehind)          // the opponent is in the next match already, or hung
+        if (Global.isPVP && frame < Global.gameFrame - FarBehind)          // the other is in the next match already, or hung
         {
             Outside.Match.Log($"{Global.gameFrame} ignore input from too far back {frame}");
             return;

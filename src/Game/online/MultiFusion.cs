@@ -81,7 +81,7 @@ public sealed class MultiFusion : Component
         Receive(own, message);
     }
 
-    // ---- What arrives: the one door for what other machines say ----
+    // ---- Receiving: all messages from other machines arrive here ----
 
     /// <summary>Conditions under which a call is accepted.</summary>
     [Flags]

@@ -10,13 +10,13 @@ public abstract partial class RecordScreen
 
     protected static string GetSlotName(int i) => i == 0 ? "pvpResult" : $"pvpResult ({i})";
 
-    /// <summary>A player's name, or "Player" and the account number when it is missing.</summary>
+    /// <summary>A player's name; without one he is called by his number.</summary>
     protected static string NameOf(JsonObject match, string side) =>
         match.ContainsKey(side + "_name") ? TextOf(match, side + "_name") : Numbered(match, side);
 
     protected static string Numbered(JsonObject match, string side) => Kit.Say("Player {0}", NumberOf(match, side + "_id"));
 
-    /// <summary>One of the two players of a match: name, team and change of the rating.</summary>
+    /// <summary>One of the two players of a match: his name, his team and what it did to his rating.</summary>
     /// <param name="place">1 is the left one, 2 the right one.</param>
     protected void FillSide(Node slot, JsonObject match, string side, int place, string name, bool isWhole)
     {

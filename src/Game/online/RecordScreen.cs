@@ -30,7 +30,7 @@ public abstract partial class RecordScreen : GameScreen
 
     public override void OnDestroy() => EndLoading();
 
-    // ---- Ways out ----
+    // ---- Other screens ----
 
     private bool Go(string screen, string? sound = "sfxClick1")
     {
@@ -67,8 +67,8 @@ public abstract partial class RecordScreen : GameScreen
     // ---- The server ----
 
     /// <summary>Asks the server. An answer that comes after the screen has gone is dropped.</summary>
-    /// <param name="answerLine">Text before the answer in the log.</param>
-    /// <param name="failLine">Text before the reason in the log when there is no answer.</param>
+    /// <param name="answerLine">Stands before the answer in the log.</param>
+    /// <param name="failLine">Stands before the reason when there is no answer.</param>
     protected void Fetch(HttpCall call, string answerLine, string? failLine, Action<ServerReply> done)
     {
         HLServer.ConfigureRequest(call, HLServer.RequestProfile.NonCritical, disableCache: true, maxRetries: 0);

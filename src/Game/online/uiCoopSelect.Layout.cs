@@ -78,7 +78,7 @@ public sealed partial class uiCoopSelect
         Progress(screen.Group("barStage", Left, BarY, StripWidth, 12).Group("barFill"), Left);
     }
 
-    /// <summary>One segment for each stage before the chosen one.</summary>
+    /// <summary>One piece for each stage before the chosen one.</summary>
     private static void Progress(Kit bar, float left)
     {
         const float Each = StripWidth / (LastStage - 1), Gap = 4;

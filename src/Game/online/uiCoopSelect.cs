@@ -1,8 +1,8 @@
 namespace Strovia.Game.online;
 
 /// <summary>
-/// Stage selection of the tour. Before a run the player who opens the room chooses the first stage; between two fights the same screen shows the way
-/// to the next.
+/// The stages of the cooperative tour. Before a run the player who opens the room chooses the first one; between two fights the same
+/// screen shows the way to the next.
 /// </summary>
 public sealed partial class uiCoopSelect : GameScreen
 {

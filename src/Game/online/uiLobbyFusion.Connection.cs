@@ -100,7 +100,7 @@ public sealed partial class uiLobbyFusion
         yield return MeasureRegions();
     }
 
-    /// <summary>The server may have closed or opened the mode since the game was started.</summary>
+    /// <summary>The mode may have been closed, or opened again, since the game began.</summary>
     private IEnumerator LookWhatIsOpen()
     {
         yield return uiArriving.FetchModes();
@@ -229,7 +229,7 @@ public sealed partial class uiLobbyFusion
         }
     }
 
-    /// <summary>Opens the lobby again with the rooms of another region.</summary>
+    /// <summary>The lobby opens anew, with the rooms of another region.</summary>
     public void btnRegion(string r)
     {
         Common.PlaySound("sfxClick1");

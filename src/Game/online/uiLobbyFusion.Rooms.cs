@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.online;
 
-/// <summary>The list of rooms, and how players enter and open them.</summary>
+/// <summary>The list of rooms, and how one gets into them.</summary>
 public sealed partial class uiLobbyFusion
 {
     private const int LongestTitle = 30, CoopPlayers = 3, VersusPlayers = 2, VersusStages = 12;
@@ -109,7 +109,7 @@ public sealed partial class uiLobbyFusion
     {
         RoomAnswer answer = line.Start(new(name, RoomMode.Client) { Code = knownCodes.GetValueOrDefault(name, "") });
         yield return answer;
-        if (answer.IsOk || answer.Reason == RoomAnswer.Ended) yield break;      // the player has left the lobby
+        if (answer.IsOk || answer.Reason == RoomAnswer.Ended) yield break;      // the player has gone elsewhere
         Global.lobbyTimeoutFrame = -1;
         Global.Room.isBack = false;
         hideLoading();
@@ -190,7 +190,7 @@ public sealed partial class uiLobbyFusion
             Properties = RoomProperties(Global.currentStageInfo.mapID, code == "" ? "" : "locked"),
         });
         yield return answer;
-        if (answer.Reason == RoomAnswer.Ended) yield break;                     // the player has left the lobby
+        if (answer.Reason == RoomAnswer.Ended) yield break;                     // the player has gone elsewhere
         if (answer.IsOk)
         {
             if (line.Room is not { } friends || line.HasAuthority) yield break;

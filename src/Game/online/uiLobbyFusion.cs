@@ -88,7 +88,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         _ => Rgba.White,
     };
 
-    // ---- Ways on ----
+    // ---- Other screens ----
 
     private bool IsTooFast() => !MayPress(ClickSteps);
 
@@ -189,7 +189,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         if (isOn && !uiMatchMakingLobby.isSearching)
         {
             _uiMatchMakingLobby = Instantiate("uiMatchMakingLobby");
-            uiMatchMakingLobby.Instance?.Show(false);                       // hidden until an opponent is found
+            uiMatchMakingLobby.Instance?.Show(false);                       // until somebody is found
         }
         else if (!isOn)
         {
@@ -199,7 +199,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         }
     }
 
-    // ---- Signs ----
+    // ---- Status ----
 
     public static void setStatus(string text)
     {

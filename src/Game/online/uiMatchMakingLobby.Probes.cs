@@ -15,7 +15,7 @@ public sealed partial class uiMatchMakingLobby
     private const double SlowestPing = .3, PingSeconds = 1;
     private const double SampleSeconds = .05, MeasureSeconds = 2, RestSeconds = .01;
 
-    /// <summary>Rooms already measured, as long as they exist.</summary>
+    /// <summary>Rooms that were visited and are still there.</summary>
     private readonly HashSet<string> visited = [];
     private IReadOnlyList<RoomInfo>? _pendingSessionList;
     private bool isProbing;

@@ -36,7 +36,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private JsonObject Terms =>
         new() { ["game"] = uiLobbyFusion.LobbyName(Region == RoomService.Home ? "" : Region) };
 
-    /// <summary>The search goes on while the player is in the lobby.</summary>
+    /// <summary>It searches on while the player is in the lobby.</summary>
     protected override bool WaitsBehind => !Get<Canvas>().Enabled;
 
     internal void Show(bool isOn) => Get<Canvas>().Enabled = Get<Modal>().Enabled = isOn;
@@ -137,7 +137,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         if (!isStarting && roomChannel != null) StartRoutine(Init());
     }
 
-    /// <summary>Enters the lobby in which all searching players have a room.</summary>
+    /// <summary>Enters the lobby in which all who search have a room.</summary>
     private IEnumerator Init()
     {
         StartRoutine(PingGoogle());
@@ -193,7 +193,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
             uiLobbyFusion.Instance.ToggleAutoMatch(false);
             return false;
         }
-        if (!uiFade.fadeAndLoad("uiLobbyPVPFusion", node)) return false;      // the match has taken the old lobby's line
+        if (!uiFade.fadeAndLoad("uiLobbyPVPFusion", node)) return false;      // the match has replaced the old lobby's connection
         btnCancelSearch();
         if (isStarting) uiLobbyFusion.Disconnect();
         return true;
@@ -241,7 +241,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     {
         if (!MayPress(ClickSteps)) return;
         Common.PlaySound("sfxClick1");
-        uiLobbyFusion.LetIn(this, Leave);                       // the lobby shows the address for the friends
+        uiLobbyFusion.LetIn(this, Leave);                       // the lobby says what the friends have to type
     }
 
     public void btnGoTo()
@@ -299,7 +299,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         uiLoading.hideLoading(Owner);
         if (answer.Reason == RoomAnswer.Ended) yield break;   // the player has left
         if (!answer.IsOk) Services.Log.Error("Failed to Start: " + answer.Reason);
-        else yield return Wait.RealSeconds(MatchSeconds);     // if the fight begins, it closes this screen and ends the wait
+        else yield return Wait.RealSeconds(MatchSeconds);     // the fight ends this screen, and with it the wait
         Fail(Kit.Say(answer.IsOk ? "rivalMissing" : "CHECK_NETWORK"));
     }
 

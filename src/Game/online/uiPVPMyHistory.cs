@@ -3,10 +3,10 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.online;
 
-/// <summary>Profile of one player: ratings on the left, matches on the right.</summary>
+/// <summary>Profile of one player: ratings on the left, matches on the right, each seen from that player's side.</summary>
 public sealed partial class uiPVPMyHistory : MatchHistory
 {
-    /// <summary>Account whose profile is shown; 0 is the player's own.</summary>
+    /// <summary>Whose profile is shown; 0 is the player's own.</summary>
     public static ref int viewingUID => ref Global.My.menus.historyOf;
 
     protected override string Owner => "myHistory";

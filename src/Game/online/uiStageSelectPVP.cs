@@ -1,6 +1,6 @@
 namespace Strovia.Game.online;
 
-/// <summary>Arena selection of a versus room, over the lobby of the player who opens it.</summary>
+/// <summary>The arena of a versus room, chosen by the player who opens it. The lobby waits below.</summary>
 public sealed class uiStageSelectPVP : GameScreen
 {
     private const int FirstStage = 400, Arenas = 12, Columns = 3;

@@ -12,7 +12,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     private static IEnumerable<string> StandIns => DraftPools.Starters.OrderByDescending(static id => id is "Shishima" or "Steve");
 
     public static uiTeamSelectPVP? Instance => Open<uiTeamSelectPVP>();
-    /// <summary>The fighter picked or shown last, with its skin.</summary>
+    /// <summary>The fighter picked or shown last, with the skin he wears.</summary>
     public static ref string selectedCharID => ref Global.My.menus.versusCard;
     public static ref string backTo => ref Global.My.menus.versusBackTo;
     public static ref int selectSlotNo => ref Global.My.menus.versusSlot;
@@ -185,7 +185,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         if (PicksOne || selectSlotNo == 0) Selection.Current = Part("btnStart");        // the team is complete, so the next press goes on
     }
 
-    /// <summary>Puts on the next skin, after the last one none. Skins can be tried on before buying.</summary>
+    /// <summary>The next skin, then the plain fighter again. Any may be tried on.</summary>
     public void btnSkin()
     {
         Common.PlaySound("sfxClick1");
