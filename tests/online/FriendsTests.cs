@@ -171,7 +171,7 @@ public sealed partial class FriendsTests : IDisposable
         uiPopup.BtnPopupYes();
         PlayedServer.Until(() => ServerAddress.IsOwn);
         Arrive();
-        PlayedServer.Until(() => Global.gems == 12);        // for the first day, and for two bosses
+        PlayedServer.Until(() => Global.gems == 12);        // of the first day, and of two bosses
         Assert.Equal((own, 1050, 14), (HLAuth.uid(), Global.coins, Global.unlockedStageID[0]));
         Assert.Equal(["Balor"], Global.charList);
         Global.deductCoin(30);

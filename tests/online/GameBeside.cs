@@ -65,7 +65,7 @@ internal sealed class GameBeside
     /// <summary>Number of rooms in the lobby.</summary>
     public int Rooms => rooms();
 
-    /// <summary>Runs in the copy.</summary>
+    /// <summary>Lives in the copy.</summary>
     public static class Player
     {
         private const int UsualPing = 40;

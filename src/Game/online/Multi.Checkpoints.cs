@@ -78,7 +78,7 @@ public partial class Multi
         if (!Exists(uiFrameManager.instance)) Instantiate("uiGame");
         if (Exists(Global.rootRoom)) return;
         Instantiate("stage" + Global.currentStageInfo.mapID);
-        Global.gameFrame = gs.gameFrame + CheckpointAge;    // the time since then is simulated at once
+        Global.gameFrame = gs.gameFrame + CheckpointAge;    // what has happened since is played at once
     }
 
     /// <summary>The host already fights in the next arena, because this machine hung at the end of the last match.</summary>

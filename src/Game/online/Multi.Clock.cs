@@ -6,7 +6,7 @@ public partial class Multi
     private const int JumpFrames = 50, CalmFrames = 200, FastestCorrection = 12;
     /// <summary>Largest correction at once, in game frames. A machine that hung for longer needs several answers.</summary>
     private const int LongestJump = 2000;
-    /// <summary>Steps from a request to its answer.</summary>
+    /// <summary>Steps from a question to its answer.</summary>
     private const int LongestWay = 100;
     /// <summary>Game frames by which an honest host's clock may run ahead or fall back, because a machine stuttered.</summary>
     private const int Stutter = 100;
@@ -14,7 +14,7 @@ public partial class Multi
     /// <summary>Steps for which there was time, including those that this machine was too slow to run.</summary>
     private static int Due => Common.frameCount + LostSteps;
 
-    /// <summary>Resets the clock check for a new match. A host that began earlier may be ahead by the time before the fight.</summary>
+    /// <summary>Resets the clock check for a new match. A host that began earlier may be ahead by as long as the intros take.</summary>
     internal static void BelieveClock()
     {
         Global.Room.matches++;
@@ -89,7 +89,7 @@ public partial class Multi
             else Global.gameFrame = host;
         }
         Global.riftCorrect = Math.Sign(Global.riftSwing) * Correction(Math.Abs(Global.riftSwing));
-        if (Global.riftCorrect != 0) Global.riftSwing = 0;  // small votes add up, otherwise a clock could stay a few frames late
+        if (Global.riftCorrect != 0) Global.riftSwing = 0;  // small votes add up, or a clock could be some frames late for ever
         Global.adjustFrame = Global.gameFrame + CalmFrames;
     }
 

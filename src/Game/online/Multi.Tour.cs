@@ -16,7 +16,7 @@ public partial class Multi
     private static void EnterTour(GameStatusData s, FrameData[] fighters)
     {
         if (fighters is not [{ gameState: not 0, pvpSpawnNo: [_, >= 0 and <= MostFallen, >= 0 and <= MostFallen] } match, ..]
-            || !uiFrameManager.IsState(match.gameState))    // the host hasn't begun yet
+            || !uiFrameManager.IsState(match.gameState))    // the host is only about to begin
         {
             uiFrameManager.Begin();
             return;

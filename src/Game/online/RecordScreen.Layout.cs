@@ -69,7 +69,7 @@ public abstract partial class RecordScreen
 
     private static float SlotY(int i) => PanelY + 20 + i * 96;
 
-    /// <summary>An icon between the two players of a match.</summary>
+    /// <summary>Between the two players of a match.</summary>
     protected static void SlotSign(Kit slot, int i, float panelX, string name, string icon, Rgba colour) =>
         slot.Icon(name, icon, panelX + PanelWidth / 2, SlotY(i) + 60, 15, colour);
 

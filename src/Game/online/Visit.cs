@@ -111,7 +111,7 @@ public sealed class Visit : Component
         line.Closed += (code, _) =>
         {
             if (code is not (401 or 403) || line != place.socket) return;
-            line.Disconnect();                                   // otherwise it would reconnect with the same session for ever
+            line.Disconnect();                                   // it would ask with the same session for ever
             place.socket = null;
             HLAuth.OnRefused(token);
         };
@@ -125,7 +125,7 @@ public sealed class Visit : Component
         get => [.. (JsonNode.Parse(Secrets.Read(accounts, "[]")) as JsonArray ?? []).OfType<JsonObject>()];
         set
         {
-            List<JsonObject> kept = [.. value.Reverse()];           // the server with the most accounts loses its oldest
+            List<JsonObject> kept = [.. value.Reverse()];           // whichever server has most of them loses its oldest: none pushes out another's
             while (kept.Count > MostAccounts) kept.Remove(kept.GroupBy(static a => $"{a["server"] ?? a["user_password"]}").MaxBy(Enumerable.Count)!.First());
             Secrets.Write(accounts, new JsonArray([.. Enumerable.Reverse(kept).Select(static a => a.DeepClone())]).ToJsonString());
         }

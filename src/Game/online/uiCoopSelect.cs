@@ -92,7 +92,7 @@ public sealed partial class uiCoopSelect : GameScreen
         UpdateDisplay();
     }
 
-    /// <summary>The strip follows the finger, and the stage in the middle is chosen.</summary>
+    /// <summary>The strip follows the finger, and whatever stage passes the middle is chosen.</summary>
     public void btnBGDrag(Vec2 moved)
     {
         if (isStageClear) return;

@@ -42,7 +42,7 @@ public sealed class uiGoToFriend : GameScreen
     public override void OnStart()
     {
         string copied = (Services.Device.Clipboard ?? "").Trim();
-        bool isAddress = copied.Length <= LongestAddress && !copied.Contains("://", StringComparison.Ordinal)        // a web page has no game
+        bool isAddress = copied.Length <= LongestAddress && !copied.Contains("://", StringComparison.Ordinal)        // a link to a web page
             && ServerAddress.Read(copied) != null && !IsOwn(copied);
         Address.SetSilently(isAddress ? copied : Visit.LastAddress);
         if (ServerAddress.Read(Address.Value) != null) Selection.Current = Part("panel/btnYes");

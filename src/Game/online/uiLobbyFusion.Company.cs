@@ -52,7 +52,7 @@ public sealed partial class uiLobbyFusion
     private void GoIn(RoomInfo room)
     {
         fightsIn = room.Name;
-        blockBtnFrame = 0;                                   // a quick answer isn't a double click
+        blockBtnFrame = 0;                                   // a quick answer is no second press
         TryJoin(room);
     }
 
@@ -77,7 +77,7 @@ public sealed partial class uiLobbyFusion
             else isOpening = false;
         }, Kit.Say(yes), Kit.Say("uiLobbyFusion/openAnother"));
 
-    /// <param name="players">One line for each player.</param>
+    /// <param name="players">Who is there, a line for each.</param>
     internal void ShowPlayers(string players)
     {
         Part<Text>("lobbyPlayers").Value = players;

@@ -24,7 +24,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private Channel? roomChannel;
     private Node? fusionNetworkRunnerObj, fusionNetworkRunnerObj2, fusionNetworkRunnerObj3;
     private bool searches, isStarting;
-    /// <summary>The connection to the server is silent.</summary>
+    /// <summary>Nothing comes through from the server.</summary>
     private bool isCut;
     /// <summary>Number of times that the search was set up. An older attempt ends when a newer one has begun.</summary>
     private int setUps;
@@ -272,7 +272,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private void OnMatchFound(JsonNode? found)
     {
         if (isStarting || MinimizedFor != null || found.In("room")?.ToString() is not { Length: > 0 } room) return;
-        uiLobbyFusion.Instance?._uiMatchMakingLobby = null;    // so that this screen stays when the lobby closes
+        uiLobbyFusion.Instance?._uiMatchMakingLobby = null;    // the lobby closes, and this screen stays
         CallPlayer();
         isStarting = true;
         searches = false;

@@ -146,7 +146,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
             if (panel.Find(name)?.Get<Rect>() is not { } cell) continue;
             marker.Position = cell.Position + new Vec2(24, -24);
             panel.Part<Rect>("chosen").Position = cell.Position + new Vec2(-FrameLine, FrameLine);
-            foreach (Node over in (Node[])[panel.Part("chosen"), cell.node]) over.SetSiblingIndex(int.MaxValue);      // over its neighbours
+            foreach (Node over in (Node[])[panel.Part("chosen"), cell.node]) over.SetSiblingIndex(int.MaxValue);      // no neighbour hides the frame
         }
         for (int k = 0; k < Slots; k++) panel.Part("txt" + k).SetSiblingIndex(int.MaxValue);
         panel.Part("nextPick").SetSiblingIndex(int.MaxValue);
