@@ -1,19 +1,18 @@
 namespace Strovia.Tests.online;
 
 /// <summary>
-/// How somebody takes part: milliseconds to the others and back, the share of messages that are lost, for how many seconds of each twenty nothing gets
-/// through, and pictures a second.
+/// A player's connection and computer: round-trip time in milliseconds, share of lost messages, seconds of silence in each twenty, and pictures per
+/// second.
 /// </summary>
 internal sealed record Distance(int Delay = 40, double Loss = 0, double Pause = 0, int Pictures = 60);
 
 /// <summary>
-/// Whole games that play each other over bad lines and on slow computers. They have a clock of their own: a match takes a moment, and the same seed gives
-/// the same match.
+/// Whole games that play each other over bad connections and on slow computers. Time is simulated, so a match takes a moment and is deterministic.
 /// </summary>
 internal sealed class DistantRoom : IDisposable
 {
     private const double PauseEvery = 20;
-    /// <summary>Seconds after a break until both have agreed on the time again.</summary>
+    /// <summary>Seconds after a connection loss until the clocks are synchronised again.</summary>
     private const double Settling = 4;
 
     private sealed class Copy
@@ -33,13 +32,13 @@ internal sealed class DistantRoom : IDisposable
         private T Get<T>(string member) where T : Delegate => player.GetMethod(member)!.CreateDelegate<T>();
     }
 
-    /// <param name="Shift">Lines don't all break together.</param>
+    /// <param name="Shift">Offset in seconds, so that connections don't all break together.</param>
     private sealed record Guest(Copy Game, Distance How, int Shift)
     {
         public double Last, Next;
     }
 
-    /// <summary>They take a while to load.</summary>
+    /// <summary>Kept for the next test, since they take a while to load.</summary>
     private static readonly List<Copy> copies = [];
 
     private readonly LocalRooms rooms = new();
@@ -58,19 +57,19 @@ internal sealed class DistantRoom : IDisposable
             Guest guest = new(copies[number - 1], how, draws * 7 % (int)PauseEvery) { Last = Now, Next = Now };
             guests.Add(guest);
             guest.Game.Arrive(number, draws, tour, team, hear => Connect(guest, draws, hear));
-            Play(2);                                        // the first one hosts
+            Play(2);                                        // so that the first one becomes the host
         }
     }
 
     public double Now { get; private set; }
 
-    /// <summary>Who tells what.</summary>
+    /// <summary>A player's number, and what that game reports.</summary>
     public event Action<int, string> Told;
 
-    /// <summary>All fighters of people lie, each on the machine that decides about him, and the fight goes on.</summary>
+    /// <summary>Each player's fighter is knocked out on the player's own machine, but the fight goes on.</summary>
     public bool IsOverForAll => guests.TrueForAll(static g => g.Game.Lives() == false);
 
-    /// <summary>Somebody's line is silent, or was a moment ago.</summary>
+    /// <summary>A player's connection is silent, or was a moment ago.</summary>
     public bool HasBreak => guests.Exists(g => g.How.Pause > 0 && (Now + g.Shift) % PauseEvery < g.How.Pause + Settling);
 
     private Action<string> Connect(Guest guest, int seed, Action<string> hear)
@@ -90,7 +89,7 @@ internal sealed class DistantRoom : IDisposable
         for (double end = Now + seconds; guests.MinBy(static g => g.Next) is var next && next.Next <= end;)
         {
             Now = next.Next;
-            World.Step();                                   // the lines are in this copy
+            World.Step();                                   // the connections are simulated in this copy
             string[] news = next.Game.Frame(Now - next.Last);
             next.Last = Now;
             next.Next = Now + (.7 + dice.Next(60) / 100.0) / next.How.Pictures;

@@ -6,7 +6,7 @@ public sealed class DistantTests
     private static readonly string[] fighters = ["Steve", "Shishima", "Joe", "Paul", "Pauline", "Hammer", "Balor", "Queen", "Scarlett", "Cosmo", "Angelica", "Daisy"];
 
     /// <summary>Plays a duel, and the beginning of what follows.</summary>
-    /// <returns>What went wrong: it has no end, not both say the same about it, or somebody sees the fight leap.</returns>
+    /// <returns>What went wrong: the duel doesn't end, the players report different results, or one of them sees the fight jump.</returns>
     private static List<string> Duel(int seed, params (string, Distance)[] people)
     {
         List<string> results = [], troubles = [];
@@ -23,7 +23,7 @@ public sealed class DistantTests
         return troubles;
     }
 
-    /// <returns>When everybody had fallen, and the next round didn't come.</returns>
+    /// <returns>What went wrong, for example that everybody was knocked out and no next round began.</returns>
     private static List<string> Travel(int seed, int stage, double seconds, params (string, Distance)[] people)
     {
         List<string> troubles = [];
@@ -34,21 +34,21 @@ public sealed class DistantTests
             if (what != "round" && !room.HasBreak) troubles.Add($"{room.Now:0.0} s: {what} at player {who}'s");
         };
         for (; room.Now < seconds && waits < 10; waits = room.IsOverForAll ? waits + 1 : 0) room.Play(1);
-        if (waits == 10) troubles.Add($"{room.Now:0} s: all wait");
+        if (waits == 10) troubles.Add($"{room.Now:0} s: everybody is knocked out, and no round begins");
         return troubles;
     }
 
     [Fact]
-    public void ADuelBeginsAlikeForWhoeverHoldsAKeyAndForHisSlowPartner() =>
+    public void ADuelStartsInSyncWithAHeldKeyAndASlowOpponent() =>
         Assert.Empty(Duel(3, ("Steve Joe Paul", new(120)), ("Shishima Pauline Steve", new(140, Pictures: 12))));
 
     [Fact]
     public void ATourGoesOnWhenItsLastPlayerFallsOutOfTheArena() =>
         Assert.Empty(Travel(40, 8, 120, ("Steve", new(80, .01)), ("Pauline", new(80, .01))));
 
-    /// <summary>He has looked on at the match before, and heard its name.</summary>
+    /// <summary>The challenger has watched the match before, and received its id.</summary>
     [Fact]
-    public void AChallengerTellsHowHisOwnMatchWent()
+    public void ChallengersReportTheirOwnMatch()
     {
         List<string> results = [];
         using var room = new DistantRoom(6, 0, ("Steve Joe Paul", new()), ("Shishima Pauline Steve", new()), ("Hammer Joe Daisy", new()));
@@ -57,10 +57,12 @@ public sealed class DistantTests
         Assert.Equal([2, 2], results.CountBy(static r => r).Select(static r => r.Value));
     }
 
-    /// <summary>For whoever changes what players tell each other. It takes some minutes: Strovia.Tests -explicit only -method "*.DistantTests.*"</summary>
+    /// <summary>
+    /// Run this after changing the network protocol. It takes some minutes: Strovia.Tests -explicit only -method "*.DistantTests.*"
+    /// </summary>
     [Theory(Explicit = true)]
     [InlineData(100, 20)]
-    public void AllLinesAreGoodEnough(int duels, int tours)
+    public void MatchesWorkOverAllKindsOfConnections(int duels, int tours)
     {
         List<string> troubles = [];
         for (int seed = 1; seed <= duels + tours; seed++)

@@ -7,12 +7,12 @@ using Strovia.Tests.ui;
 
 namespace Strovia.Tests.online;
 
-/// <summary>Wherever somebody goes, he finds what he has chosen as he left it.</summary>
+/// <summary>A player's choices stay the same, whatever else is opened or played.</summary>
 public sealed partial class FriendsTests
 {
-    /// <param name="Form">For what the screen is opened.</param>
-    /// <param name="Choose">Presses what changes something there.</param>
-    /// <param name="Shown">What the screen says of it.</param>
+    /// <param name="Form">The mode in which the screen is opened.</param>
+    /// <param name="Choose">Changes something there.</param>
+    /// <param name="Shown">What the screen shows of that.</param>
     private sealed record Place(string Screen, FightForm Form, Action<Node> Choose, Func<Node, string> Shown)
     {
         /// <summary>Opens the screen, does something there and closes it.</summary>
@@ -138,7 +138,7 @@ public sealed partial class FriendsTests
         }
     }
 
-    /// <summary>Three fights each, and at every turn it is as he left it.</summary>
+    /// <summary>Each player fights three times, and always finds the account unchanged.</summary>
     [Fact]
     public void TwoPeopleTakeTurnsAtOneComputer()
     {
@@ -187,7 +187,7 @@ public sealed partial class FriendsTests
         Assert.True(PlayedServer.Do(HLServer.refreshWallet));
     }
 
-    /// <summary>The fighters come along, and so do the teams.</summary>
+    /// <summary>Fighters and teams are the same during a visit.</summary>
     private void VisitWith(string[] chosen)
     {
         Visit();
@@ -198,12 +198,12 @@ public sealed partial class FriendsTests
 
     private void Restart()
     {
-        Global.saveRecord(true);                            // as it does when it ends
+        Global.saveRecord(true);                            // as the game does when it ends
         KillAndBegin();
         uiSettings.ApplyQuality();                          // as the first screen does
     }
 
-    /// <summary>With the whole team, until it has won and looks at what it has earned.</summary>
+    /// <summary>Fights with the whole team until it has won, and closes the result.</summary>
     private static void Fight()
     {
         IMatchServices match = Outside.Match;

@@ -8,8 +8,8 @@ using Strovia.Tests.ui;
 namespace Strovia.Tests.online;
 
 /// <summary>
-/// A whole game beside others in one process. The game's state is static, so the program is loaded once more for each. Its player presses buttons one
-/// after the other, as soon as he can, and agrees to whatever he is asked.
+/// A whole game that runs beside others in one process. The game's state is static, so the program is loaded once more for each. Its player presses
+/// the given buttons one after the other, and answers every question with yes.
 /// </summary>
 internal sealed class GameBeside
 {
@@ -19,7 +19,7 @@ internal sealed class GameBeside
             name.Name!.StartsWith("Strovia", StringComparison.Ordinal) ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll")) : null;
     }
 
-    /// <summary>The same class in a program of its own. The two can only tell each other what the system knows, such as texts.</summary>
+    /// <summary>The same class in another copy of the program. The copies can only exchange types of the system, such as strings.</summary>
     internal static Type Load(Type player) => new Copy().LoadFromAssemblyPath(player.Assembly.Location).GetType(player.FullName!)!;
 
     private readonly Action<string> arrive, visit, press;
@@ -40,30 +40,29 @@ internal sealed class GameBeside
         T Get<T>(string member) where T : Delegate => player.GetMethod(member)!.CreateDelegate<T>();
     }
 
-    /// <summary>A new player sees the title, and plays on this server.</summary>
+    /// <summary>Starts at the title with a new player on this server.</summary>
     public void Arrive(string server) => arrive(server);
-    /// <summary>He goes on at a friend's.</summary>
+    /// <summary>Visits a friend's server.</summary>
     public void Visit(string server) => visit(server);
     public void Leave() => leave();
     public void Frame(double seconds) => frame(seconds);
 
-    /// <param name="buttons">
-    /// Each after its screen, as in "uiTitle/btnPVPFusion". A screen alone opens over the others. After <see cref="Ponder"/> he answers no question.
-    /// <see cref="Minimize"/> and <see cref="Restore"/> are for the window. <see cref="Tour"/> leads from the lobby of versus to that of the tour.
-    /// </param>
+    /// <param name="buttons">Each after its screen, as in "uiTitle/btnPVPFusion". A screen alone opens over the others. After <see cref="Ponder"/>
+    /// questions aren't answered. <see cref="Minimize"/> and <see cref="Restore"/> are for the window. <see cref="Tour"/> leads from the lobby of
+    /// versus to that of the tour.</param>
     public void Press(params string[] buttons) => Array.ForEach(buttons, press);
 
     public const string Ponder = "ponder", Minimize = "minimize", Restore = "restore", Tour = "tour";
 
-    /// <summary>He has pressed everything.</summary>
+    /// <summary>All buttons are pressed.</summary>
     public bool IsIdle => isIdle();
-    /// <summary>What he was asked.</summary>
+    /// <summary>The questions so far.</summary>
     public string Read => read();
-    /// <summary>The room in which he fights another player, or is on tour, and sees it, or "".</summary>
+    /// <summary>The room in which the player sees a duel or a tour; otherwise "".</summary>
     public string Duel => duel();
-    /// <summary>What he sees.</summary>
+    /// <summary>What the player sees.</summary>
     public string Where => where();
-    /// <summary>How many he finds in the lobby.</summary>
+    /// <summary>Number of rooms in the lobby.</summary>
     public int Rooms => rooms();
 
     /// <summary>Lives in the copy.</summary>

@@ -2,7 +2,7 @@ using Strovia.Game.online;
 
 namespace Strovia.Tests.online;
 
-/// <summary>A friend's server is broken, or means no good: it says what makes no sense now, or never. At worst the player is back at home.</summary>
+/// <summary>Fuzzing: a friend's server is broken or malicious, and sends messages that make no sense. At worst the player is back at home.</summary>
 public sealed class HostileServiceTests : IDisposable
 {
     private const int Rounds = 3000;
@@ -82,7 +82,7 @@ public sealed class HostileServiceTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AtWorstOneIsBackAtHome(bool isInMatch)
+    public void NonsenseFromAServerCrashesNothing(bool isInMatch)
     {
         if (isInMatch)
         {

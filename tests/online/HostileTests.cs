@@ -3,10 +3,7 @@ using Strovia.Game.online;
 
 namespace Strovia.Tests.online;
 
-/// <summary>
-/// Somebody in the room means no good: he sends bytes without a sense, and calls that make sense with values that don't. The match goes on,
-/// and no picture takes long.
-/// </summary>
+/// <summary>Fuzzing: a malicious player sends random bytes, and calls with invalid values. The match goes on, and no picture takes long.</summary>
 public sealed class HostileTests : IDisposable
 {
     private const int Rounds = 600, CallsARound = 20;
@@ -102,7 +99,7 @@ public sealed class HostileTests : IDisposable
         return CallWriter.Write(call, [.. values.Select(Value)]);
     }
 
-    /// <summary>The host's last word on the match, with a few numbers changed.</summary>
+    /// <summary>The host's last checkpoint with a few numbers changed.</summary>
     private byte[] Checkpoint(in GameState honest)
     {
         byte[] message = [(byte)RoomCall.GameState, .. GameState.Bytes(honest)];
@@ -130,7 +127,7 @@ public sealed class HostileTests : IDisposable
         }
         else if (!isTour) other.Send(CallWriter.Write(RoomCall.JoinPVP, 2, "p2 Joe Paul Steve"));
         Run(500);
-        Assert.True(World.Exists(Global.rootRoom) && GameObj.fighterList.Count > 1, "there is no match to spoil");
+        Assert.True(World.Exists(Global.rootRoom) && GameObj.fighterList.Count > 1, "the match has not begun");
         double longest = 0;
         var hands = new RandomHands("p" + Global.GetPhotonPlrID(), 3);
         var tape = new InputTape();
@@ -150,11 +147,11 @@ public sealed class HostileTests : IDisposable
     }
 
     /// <summary>
-    /// The server believes whoever says that he has lost. So no host may say it in his place: the fight that was played here had another end, or
-    /// none yet.
+    /// The server believes a player who reports a defeat. So no host may cause such a report: the fight that was simulated here ended differently, or
+    /// not yet.
     /// </summary>
     [Fact]
-    public void NobodyAdmitsADefeatOfWhichOnlyTheHostTells()
+    public void ADefeatThatOnlyTheHostClaimsIsNotReported()
     {
         other.Send(CallWriter.Write(RoomCall.JoinPVP, 2, "p2 Joe Paul Steve"));
         Run(700);

@@ -155,7 +155,7 @@ public sealed class RecordScreenTests : IDisposable
         Assert.Equal(chosen, Text(screen, "panelLeft/txtFighterName"));
     }
 
-    /// <summary>Without a server there is a word about it, no popup, and a way back.</summary>
+    /// <summary>A text instead of a popup, so that the way back stays free.</summary>
     [Theory]
     [InlineData("uiPVPWorldHistory", null)]
     [InlineData("uiPVPMyHistory", "[]")]

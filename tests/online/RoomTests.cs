@@ -28,7 +28,7 @@ public class RoomTests
     }
 
     [Fact]
-    public void PlayersHearWhoIsThereWhoDecidesAndWhatTheirRoomSays()
+    public void PlayersAreToldWhoIsInTheRoomAndWhoHostsIt()
     {
         var (host, _, hostHeard) = Enter("a");
         var (second, _, secondHeard) = Enter("a");
@@ -50,7 +50,7 @@ public class RoomTests
         Assert.Equal((2, 2), (third.Host, late.Host));
         second.ShutDown();
         Run();
-        Assert.Equal((3, 3), (third.Host, late.Host));       // not the newcomer, whatever his number
+        Assert.Equal((3, 3), (third.Host, late.Host));       // not the newcomer, despite the lowest number
         Assert.Equal(0, host.LocalPlayer);
     }
 
@@ -80,7 +80,7 @@ public class RoomTests
     }
 
     [Fact]
-    public void ABadLineIsLateButLosesNothing()
+    public void ABadConnectionDelaysMessagesButLosesNone()
     {
         var (_, _, heard) = Enter("a");
         IRunner far = new Runner(() => new RoughLine(rooms.NewLine(), 0.2, 0.2, 5, static () => World.GameSeconds));
@@ -98,7 +98,7 @@ public class RoomTests
     {
         rooms.NewRunner().Start(new("a") { Code = "1234", MaxPlayers = 9 });
         RoomAnswer last = null;
-        for (int code = 1224; code <= 1234; code++)         // a new connection changes nothing
+        for (int code = 1224; code <= 1234; code++)         // a new connection doesn't reset the limit
         {
             last = rooms.NewRunner("thief").Start(new("a") { Code = $"{code}" });
             Run();
@@ -111,7 +111,7 @@ public class RoomTests
         Assert.Equal((RoomAnswer.WrongCode, RoomAnswer.WrongCode, true), (last!.Reason, wrong.Reason, right.IsOk));
     }
 
-    /// <summary>Many open a room in the same moment. Each time two are together, as far as both want it and play the same game.</summary>
+    /// <summary>Race condition: many players open a room at the same moment. They are paired if both want that and have the same version.</summary>
     [Fact]
     public void FriendsWhoOpenARoomAtOnceArePutTogether()
     {
@@ -133,15 +133,15 @@ public class RoomTests
         Assert.Equal(["0", "asks about 0"], Open(("v1", "", true), ("v1", "1234", true)));
     }
 
-    /// <summary>Whoever guesses is stopped, and his classmate with the right code still comes in.</summary>
+    /// <summary>Rate limit: a player who guesses is stopped, but another one at the same address with the right code still gets in.</summary>
     [Fact]
-    public void StrangersDontShutARoomToItsFriends()
+    public void GuessingCodesDoesNotLockOutFriends()
     {
         var relay = new RoomRelay();
         Assert.Equal("in", Ask("host", "1234"));
         for (int i = 0; i < 50; i++) Assert.Equal(RoomAnswer.WrongCode, Ask($"thief {i % 5}", $"{2000 + i}"));
         Assert.Equal((RoomAnswer.WrongCode, "in"), (Ask("thief 1", "1234"), Ask("friend", "1234")));
-        foreach (string code in (string[])["3000", "3001"]) Ask("thief 6", code);           // with ever new accounts he gets no further
+        foreach (string code in (string[])["3000", "3001"]) Ask("thief 6", code);           // new accounts don't help
         Ask("hasty friend", "1324");
         Assert.Equal((RoomAnswer.WrongCode, "in"), (Ask("thief 6", "1234"), Ask("hasty friend", "1234")));
 
@@ -154,7 +154,7 @@ public class RoomTests
         }
     }
 
-    /// <summary>Whoever looks at the rooms only sees one of each host, and no long stories in it.</summary>
+    /// <summary>It contains one room of each host, with limited properties.</summary>
     [Fact]
     public void AListOfRoomsStaysShort()
     {
@@ -172,7 +172,10 @@ public class RoomTests
         Assert.InRange(list.Write().Length, 1000, 5000);
     }
 
-    /// <summary>A thousand accounts at one address open rooms and say as much as they may. All lines can carry the list, and the room of their neighbour is in it.</summary>
+    /// <summary>
+    /// A thousand accounts at one address open rooms with the longest texts allowed. The list stays small enough to send, and contains the others'
+    /// rooms.
+    /// </summary>
     [Fact]
     public void NobodysRoomIsHiddenBehindThoseOfOthers()
     {
@@ -206,9 +209,9 @@ public class RoomTests
         Assert.True(Ask("friend", "cafe", "1234"));
     }
 
-    /// <summary>A list with the same key twice can be read, and fails only when somebody looks into it.</summary>
+    /// <summary>JSON with a duplicate key is parsed without an error, and throws only on access.</summary>
     [Fact]
-    public void ARoomThatSaysTwoThingsAtOnceIsNone()
+    public void ARoomWithADuplicatePropertyIsRefused()
     {
         Assert.NotNull(RoomMessage.Read("""{"Kind":"start","Wish":{"Name":"a","Properties":{"map":1}}}"""));
         Assert.Null(RoomMessage.Read("""{"Kind":"start","Wish":{"Name":"a","Properties":{"map":1,"map":2}}}"""));

@@ -5,7 +5,7 @@ namespace Strovia.Tests.online;
 
 public class TourTests
 {
-    /// <summary>Keys come to the chosen stage, go along all that are open and no further, and each is seen.</summary>
+    /// <summary>The selection begins at the chosen stage, reaches all unlocked ones and no others, and each is scrolled into view.</summary>
     [Fact]
     public void KeysChooseAmongTheOpenStages()
     {
@@ -36,9 +36,9 @@ public class TourTests
         }
     }
 
-    /// <summary>Whoever has left leaves no gap.</summary>
+    /// <summary>Players who have left leave no gap.</summary>
     [Fact]
-    public void TheHeadsOfAllWhoAreThereStandInTheMiddle()
+    public void ThePortraitsOfTheTeamAreCentred()
     {
         _ = new FakeInput();
         Global.form = FightForm.Tour;

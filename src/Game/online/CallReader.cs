@@ -3,7 +3,7 @@ using System.Text;
 namespace Strovia.Game.online;
 
 /// <summary>
-/// Reads what others have sent, one value after the other. What can't be such a value throws <see cref="InvalidDataException"/>.
+/// Reads the values of a message from another player one after the other. An invalid value throws <see cref="InvalidDataException"/>.
 /// </summary>
 internal sealed class CallReader(byte[] message) : BinaryReader(new MemoryStream(message), new UTF8Encoding(false, true))
 {
@@ -18,5 +18,5 @@ internal sealed class CallReader(byte[] message) : BinaryReader(new MemoryStream
 
     private Vec3 Vector() => new(ReadSingle(), ReadSingle(), ReadSingle());
 
-    private static T Check<T>(T value, Func<T, bool> isSound) => isSound(value) ? value : throw new InvalidDataException($"{value} can't be");
+    private static T Check<T>(T value, Func<T, bool> isSound) => isSound(value) ? value : throw new InvalidDataException($"{value} isn't a valid value");
 }

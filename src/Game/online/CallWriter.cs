@@ -1,6 +1,6 @@
 namespace Strovia.Game.online;
 
-/// <summary>Packs a call and its values.</summary>
+/// <summary>Serialises a call and its values for <see cref="CallReader"/>.</summary>
 internal static class CallWriter
 {
     public static byte[] Write(RoomCall call, params ReadOnlySpan<object> values)

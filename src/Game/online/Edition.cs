@@ -5,14 +5,14 @@ using System.Text;
 namespace Strovia.Game.online;
 
 /// <summary>
-/// A short word for the rules of the fight. Two games have the same one when their fights are made of the same code and the same tables,
-/// wherever and on whatever system they were built: only then do both sides see the same fight.
+/// Hash of the fight's rules: its code and its tables. It is the same on every operating system. Only games with the same one can play together,
+/// since each side simulates the whole fight.
 /// </summary>
 public static class Edition
 {
     private const int Letters = 8;
 
-    /// <summary>Tables that the fight reads. The other content is how it looks and sounds, and may differ.</summary>
+    /// <summary>Tables that the fight reads. The other content changes only looks and sounds, and may differ.</summary>
     private static readonly string[] tables =
     [
         "look/arenas.txt", "look/effects.txt", "look/fighters.tsv", "look/projectiles.txt", "tables/fighters.txt",
@@ -21,12 +21,12 @@ public static class Edition
 
     public static readonly string Word = Hash(string.Join('\n', CodeHashes().Concat(tables.SelectMany(ContentFiles.Lines))));
 
-    /// <summary>Those with the same one meet in a lobby.</summary>
+    /// <summary>Name of the lobby, which only games with the same rules share.</summary>
     public static string Lobby => uiLobbyFusion.CUSTOM_LOBBY_NAME + Word;
 
     private static string Hash(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)))[..Letters];
 
-    /// <summary>One for each file, in an order that doesn't depend on the disk.</summary>
+    /// <summary>A hash for each source file, in an order that doesn't depend on the file system.</summary>
     private static IEnumerable<string> CodeHashes() =>
         typeof(Edition).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(static a =>
             a.Key == "Rules").Value!.Split(' ').Order(StringComparer.Ordinal);

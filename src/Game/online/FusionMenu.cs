@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.online;
 
 /// <summary>
-/// Looks after the connection of an online match: makes it, tells the match who comes and goes, keeps what the room tells about itself
-/// up to date, and leaves the room when the game stays minimised.
+/// Manages the connection of an online match: opens it, tells the match who joins and leaves, keeps the room's properties up to date, and leaves the
+/// room when the game stays minimised.
 /// </summary>
 public sealed partial class FusionMenu : Component
 {
@@ -16,7 +16,7 @@ public sealed partial class FusionMenu : Component
     /// <summary>Holds the connection of the running match.</summary>
     public Node? fusionNetworkRunnerObj;
 
-    /// <summary>What a room says about the seconds that its tour has taken.</summary>
+    /// <summary>Room property: seconds that the tour has taken so far.</summary>
     internal const string TourClock = "time";
 
     public static FusionMenu getInstance() => Exists(Instance) ? Instance : Add(new Node(nameof(FusionMenu))).Add<FusionMenu>();
@@ -35,7 +35,7 @@ public sealed partial class FusionMenu : Component
 
     // ---- The connection ----
 
-    /// <summary>Replaces the connection by a fresh one; a waiting routine yields it.</summary>
+    /// <summary>Replaces the connection by a new one. Coroutines wait for it with yield.</summary>
     public IEnumerator InitNetwork()
     {
         DestroyNow(fusionNetworkRunnerObj);
@@ -72,7 +72,7 @@ public sealed partial class FusionMenu : Component
         Global.Room.inRound.Add(player);
         if (player == runner.LocalPlayer) Global.Room.isOwn = runner.HasAuthority;
         if (!Exists(MultiFusion.instance)) Add(new Node("MultiFusion")).Add<MultiFusion>();
-        SendPlayerData();                                    // whoever comes knows at once who is there, and they know him
+        SendPlayerData();                                    // the new player needs the others' cards at once, and they need the new one
         if (!runner.HasAuthority) return;
         setPlayerCount(runner.ActivePlayers.Count);
         SendGameStatus();
@@ -93,17 +93,17 @@ public sealed partial class FusionMenu : Component
         setPlayerCount(runner.ActivePlayers.Count);
         if (Global.isCoop && GameObj.deadList.Contains("p" + player)) GameObj.deadList.Add(Multi.getUid(player));
         Global.Room.announced.Remove(player);
-        Global.Room.heardAt.Remove(player);                  // the next one gets his number
+        Global.Room.heardAt.Remove(player);                  // the next player to join may get the same number
         Global.Room.slowAt.Remove(player);
         Multi.sendCmd(Global.gameFrame + 10, "plrLeft p" + player);
     }
 
-    /// <summary>What becomes of the room without him. Whoever has never said a word may have lost his line on the way in. At the end of a tour all go home.</summary>
+    /// <summary>Message when a player leaves; null for none. One who never sent anything may have lost the connection while joining.</summary>
     private static string? Farewell(int player, bool isCutOff) => Global.isPVPMatchMaking ? isCutOff ? "isOver" : null
         : !Exists(UIGame.instance) || Global.Match.isEnding ? null
         : uiFrameManager.ClosesWithout(player) ? "closes" : isCutOff || !Global.Room.heardAt.ContainsKey(player) ? "isGone" : "hasLeft";
 
-    /// <summary>The result comes too, since it tells who fought.</summary>
+    /// <summary>The server also gets the result, since only that contains the fighters.</summary>
     private static void ReportLeft(int player)
     {
         HLServer.PlayerLeft(UIGame.matchID, UIGame.opponentUID);
@@ -111,7 +111,7 @@ public sealed partial class FusionMenu : Component
             uiFrameManager.TellServer(uiFrameManager.WinsWhenOtherLeaves);
     }
 
-    /// <summary>The room goes on without the one who opened it, under the name of who decides now.</summary>
+    /// <summary>Host migration: the last host has left, and this player takes over. The room is listed under the name of the new host.</summary>
     private void OnBecomeHost()
     {
         HLLog("=OnHostMigration");
@@ -122,11 +122,11 @@ public sealed partial class FusionMenu : Component
         }
         UpdateRoomProperties(new() { ["name"] = Venue.Name, ["rating"] = Venue.Rating });
         setMapName(Global.currentStageInfo.mapID);
-        UIGame.AskToJoinCoop();                              // before the side of the one who left has lost
-        SendGameStatus();                                    // somebody may have come whom the last host hasn't told
+        UIGame.AskToJoinCoop();                              // before the team of the player who left counts as beaten
+        SendGameStatus();                                    // a player may have joined whom the last host hadn't told yet
     }
 
-    /// <summary>The host left before he had shown the match to anybody: there is none.</summary>
+    /// <summary>The host left before the match had begun, so there is nothing to continue.</summary>
     private static void LeaveEmptyRoom()
     {
         if (Exists(uiMatchMakingLobby.Instance) && uiMatchMakingLobby.Instance.LoseOpponent()) return;
@@ -135,14 +135,14 @@ public sealed partial class FusionMenu : Component
         uiLobbyFusion.Instance.LeaveRoom();
     }
 
-    /// <summary>Nothing leads back into a match with a rival whom the server has found.</summary>
+    /// <summary>A match found by matchmaking can't be entered again, so the player is told that it is over.</summary>
     private static void OnLineLost()
     {
         if (Global.isPVPMatchMaking && Exists(UIGame.instance)) uiPopup.ShowPopupMini(Kit.Say("uiNoSignal/wasCutOff"));
         OnDisconnected();
     }
 
-    /// <summary>The lobby says what has happened, sets the line up again and leads back into the room.</summary>
+    /// <summary>Leaves the match. The lobby then says what has happened, connects again and leads back into the room.</summary>
     private static void OnDisconnected()
     {
         HLLog("=OnDisconnectedFromServer");
@@ -155,7 +155,7 @@ public sealed partial class FusionMenu : Component
         else if (uiMatchMakingLobby.Instance?.LoseLine() != true && Exists(uiLobbyFusion.Instance)) uiLobbyFusion.Instance.LeaveRoom();
     }
 
-    /// <summary>The others don't wait for somebody who has put the game away.</summary>
+    /// <summary>A player who keeps the game minimised leaves the room, so that the others needn't wait.</summary>
     public override void OnFrame()
     {
         if (MinimizedFor >= PauseSeconds && HLFusionNetwork.runner is { Room: not null } runner) StartRoutine(LeaveRoom(runner));
@@ -166,20 +166,20 @@ public sealed partial class FusionMenu : Component
         Services.Log.Line("==HLFusionNetwork.runner.Shutdown()");
         runner.ShutDown();
         OnDisconnected();
-        Global.My.menus.lostRoom = null;                     // nobody is there who would fight
+        Global.My.menus.lostRoom = null;                     // the lobby doesn't enter the room again while the player is away
         yield return Wait.For(static () => Exists(uiLobbyFusion.Instance) && !Exists(uiFade.instance));
         uiPopup.ShowPopupOK(Kit.Say("NETWORK_ERROR_TITLE"), Kit.Say("uiNoSignal/wasAway"));
     }
 
-    /// <summary>As long as the server hears that the fight goes on, nobody has won it.</summary>
+    /// <summary>Heartbeat for the server: while a rated match goes on, nobody wins by claiming it early.</summary>
     private static void TellOfMatch()
     {
         if (UIGame.IsRated && Exists(HLServer.instance)) HLServer.instance.StartMatch(UIGame.matchID);
     }
 
-    // ---- What the room hears ----
+    // ---- Messages to the room ----
 
-    /// <summary>Tells everybody how the match stands: at once before it has begun, else with the next step.</summary>
+    /// <summary>Sends the state of the match to everybody: at once before it has begun, otherwise with the next step.</summary>
     public static void SendGameStatus()
     {
         if (!MultiFusion.isActive()) Services.Log.Error("HLFusionNetwork.runner or !MultiFusion.isActive()");
@@ -203,7 +203,7 @@ public sealed partial class FusionMenu : Component
 
     public static bool inRoom(int pid) => HLFusionNetwork.runner?.ActivePlayers.Contains(pid) == true;
 
-    /// <summary>The clock of a tour belongs to the room: whoever comes may be its host later.</summary>
+    /// <summary>The time of a tour is kept in the room too, since any player may become its host later.</summary>
     public void setPlayerCount(int playerCount) =>
         UpdateRoomProperties(new() { ["count"] = playerCount, ["rating"] = Venue.Rating, [TourClock] = (int)MultiScore.timeUsedAll });
     public void setMapName(int mapId) => UpdateRoomProperties(new() { ["map"] = mapId });

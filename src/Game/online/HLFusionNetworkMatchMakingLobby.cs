@@ -1,6 +1,6 @@
 namespace Strovia.Game.online;
 
-/// <summary>Watches the rooms of those who look for an opponent.</summary>
+/// <summary>Connection that lists the rooms of players in matchmaking.</summary>
 public sealed class HLFusionNetworkMatchMakingLobby : RunnerHolder
 {
     public static IRunner? runner;

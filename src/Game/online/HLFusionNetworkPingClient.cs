@@ -1,6 +1,6 @@
 namespace Strovia.Game.online;
 
-/// <summary>Visits others' rooms, one at a time, to measure how well they are reached.</summary>
+/// <summary>Connection that enters other players' rooms, one at a time, to measure the latency.</summary>
 public sealed class HLFusionNetworkPingClient : RunnerHolder
 {
     public static IRunner? runner;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.online;
 
-/// <summary>The room in which others measure how well they reach this player.</summary>
+/// <summary>Connection that holds the room in which others measure their latency to this player.</summary>
 public sealed class HLFusionNetworkPingHost : RunnerHolder
 {
     public static IRunner? runner;

@@ -5,30 +5,30 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.online;
 
 /// <summary>
-/// Tells the server that the player is in the lobby or looks for a rival, and knows who else is there, or waits in a room: whoever waits is found by
-/// whoever searches. He is there from the title to the fight, whatever he chooses or looks at on the way.
+/// Presence in the lobby: tells the server that the player is there or searches for an opponent, and lists the others. It lasts until the fight
+/// begins, whatever screens the player opens on the way.
 /// </summary>
 public sealed class HLLobbyPlayers : Component
 {
-    /// <summary>Somebody else.</summary>
-    /// <param name="Room">In which he waits for somebody to come in.</param>
-    /// <param name="Obstacle">Why one can't play with him; null when one can.</param>
+    /// <summary>Another player in the lobby.</summary>
+    /// <param name="Room">The room in which that player waits for others.</param>
+    /// <param name="Obstacle">Why the two can't play together; null when they can.</param>
     internal sealed record Person(string Uid, string Name, bool Opens, bool Searches, string? Room, string? Obstacle);
 
-    /// <summary>So many know each other. Among strangers there are always other rooms.</summary>
+    /// <summary>In a lobby with up to this many players they are taken for friends, who would rather meet than open a room each.</summary>
     private const int FewPeople = 6;
     /// <summary>More lines would be too small to read.</summary>
     private const int MostLines = 14;
     private const int SmallestChange = 10, LongestName = 24;
     private const double TellSeconds = .25, RemindSeconds = 15;
 
-    /// <summary>The line on which the lobby was joined, and as which. Whoever has signed in anew has another.</summary>
+    /// <summary>Socket and topic with which the lobby was joined. Signing in again makes a new socket.</summary>
     private (ChannelSocket? Line, string Topic) place = (null, "");
     /// <summary>The topic that is joined, or none.</summary>
     private Channel? lobbyChannel;
-    /// <summary>What the others know of the player; null until he is in.</summary>
+    /// <summary>What the server was last told about the player; null until the lobby is joined.</summary>
     private (int Ping, string Region, int Rating, bool OpensRoom, bool Searches)? told;
-    /// <summary>Who was there when the server last told.</summary>
+    /// <summary>The players in the lobby, as the server last listed them.</summary>
     private JsonObject? _data;
     private double remindsAt;
 
@@ -36,7 +36,7 @@ public sealed class HLLobbyPlayers : Component
 
     private static uiLobbyFusion? Lobby => uiLobbyFusion.Instance;
 
-    /// <summary>Choosing the team for a search is a part of it.</summary>
+    /// <summary>Choosing the team for matchmaking already counts.</summary>
     private static bool Searches => !uiMatchMakingLobby.HasFound && (Global.isPVPMatchMaking || uiMatchMakingLobby.isSearching);
 
     public override void OnStart() => StartRoutine(updatePlayerInfo());
@@ -92,8 +92,8 @@ public sealed class HLLobbyPlayers : Component
         uiLobbyFusion.Shown(meta["name"]?.ToString() is { Length: > 0 } name ? name : Kit.Say("No Name"), LongestName);
 
     /// <summary>
-    /// Only those meet whose rooms are in the same list, and on the same server. Older versions don't say where theirs are. Who searches is found from
-    /// every region.
+    /// Players meet only if their rooms are in the same list and on the same server. Older versions don't send their region. A player in matchmaking
+    /// is found from every region.
     /// </summary>
     private static string? ObstacleOf(JsonObject meta)
     {
@@ -105,13 +105,13 @@ public sealed class HLLobbyPlayers : Component
 
     internal bool IsAmongFriends => Global.Place.isOwn || ServerAddress.IsVisit || (_data != null && Present.Count() <= FewPeople);
 
-    /// <summary>The first who does something and can be met.</summary>
+    /// <summary>The first matching player of those who can be met.</summary>
     internal Person? Find(Func<Person, bool> does) => Others.FirstOrDefault(p => p.Obstacle == null && does(p));
 
-    /// <summary>Somebody else who is choosing what to play in a room of his own.</summary>
+    /// <summary>Name of another player who is setting up a room.</summary>
     public string? Opener => Find(static p => p.Opens)?.Name;
 
-    /// <summary>Who is there, and what brings both together or keeps them apart; null while nobody is there.</summary>
+    /// <summary>The most useful fact about the others in the lobby; null when nobody is there.</summary>
     public string? News => Opener is { } opener ? Kit.Say("uiLobbyFusion/opens", opener)
         : Find(static p => p.Searches) is { } rival ? Kit.Say("uiLobbyFusion/searches", rival.Name)
         : Find(static p => p.Room == null) is { } friend ? Kit.Say("uiLobbyFusion/isHere", friend.Name)
@@ -119,10 +119,10 @@ public sealed class HLLobbyPlayers : Component
         : Fighting > 1 ? Kit.Say("uiLobbyFusion/othersFight", Fighting)
         : null;
 
-    /// <summary>Others in rooms of this server. Whoever searches has one too.</summary>
+    /// <summary>Other players in rooms of this server. A search has a room too, so the player's own is subtracted.</summary>
     private int Fighting => (ServerReply.Number(_data.In("regionRoomCount").In(RoomService.Home)) ?? 0) - (uiMatchMakingLobby.isSearching ? 1 : 0);
 
-    /// <summary>Whoever chooses what to play in his room doesn't see the lobby, where a friend may wait for him.</summary>
+    /// <summary>While the player sets up a room, the lobby is hidden. A friend may be waiting there.</summary>
     private void TellWhoWaits()
     {
         if (Lobby?.Get<Canvas>().Enabled != false) remindsAt = 0;
@@ -154,7 +154,7 @@ public sealed class HLLobbyPlayers : Component
         lobby.ShowPlayers(lines.ToString());
     }
 
-    /// <summary>Players in a region, with those whom the server counts in its rooms.</summary>
+    /// <summary>Players in a region: in the lobby and in rooms.</summary>
     public int GetPlayerCount(string region) => Present.Count(p => p.Meta["region"]?.ToString() == region)
         + (ServerReply.Number(_data.In("regionRoomCount").In(region)) ?? 0);
 
@@ -163,7 +163,7 @@ public sealed class HLLobbyPlayers : Component
         while (true)
         {
             var now = (Ping: uiLobbyFusion._lobbyPing, Region: uiLobbyFusion._region, Rating: Venue.Rating, OpensRoom: Lobby?.OpensRoom == true, Searches);
-            if (now.Ping > 0 && told is { } last          // the server looks the rating up itself
+            if (now.Ping > 0 && told is { } last          // the rating isn't sent: the server looks it up itself
                 && (Math.Abs(now.Ping - last.Ping) > SmallestChange || now with { Ping = last.Ping } != last))
             {
                 lobbyChannel?.Push("update", new()

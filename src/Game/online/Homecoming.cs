@@ -3,17 +3,17 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.online;
 
 /// <summary>
-/// Older games took what somebody owns along to the servers of his friends. What still lies there in a save comes home once, also when the game was
-/// killed during a visit. Nothing else needs this: it can go when nobody has such a save any more.
+/// Migration of old saves: earlier versions moved what a player owned to the servers of friends. What is still there is moved back once, even if the
+/// game was killed during a visit. This class can be deleted when no such saves are left.
 /// </summary>
 public static class Homecoming
 {
     private const string Friends = "friends", Ledger = ":arrival.ledger", Paid = ":bought.coins";
     private static readonly string visits = HLAuth.GAMEID + "visits";
-    /// <summary>No visit made anybody richer by more than this, whatever the friend's computer said.</summary>
+    /// <summary>Most coins that a visit can bring, whatever the friend's server claims.</summary>
     private const int MostBought = 50_000;
 
-    /// <summary>Before anybody signs in, since the credentials may still be those of a visit.</summary>
+    /// <summary>Runs before signing in, since the credentials may still be those of a visit.</summary>
     public static void Begin()
     {
         IPrefs prefs = Services.Prefs;
@@ -27,7 +27,7 @@ public static class Homecoming
             old.Insert(0, new JsonObject { ["home"] = home != "" ? home : there, ["accounts"] = HLAuth.getProfiles() });
             foreach (string key in HLAuth.credentials)
             {
-                if (home != "" || key != HLAuth.KEY_UID) prefs.Set(key, prefs.Text(key + atHome));       // without an account at home he gets one, with what he has
+                if (home != "" || key != HLAuth.KEY_UID) prefs.Set(key, prefs.Text(key + atHome));       // without an account at home a new one takes over the record
                 prefs.Delete(key + atHome);
             }
             prefs.Set(ServerAddress.Last, ServerAddress.Own);
@@ -41,14 +41,14 @@ public static class Homecoming
             string uid = HLAuth.Id(friend);
             friends.Add((home, HLAuth.Number(uid), HLAuth.PasswordOf(friend)));
             if (uid == home || uid == HLAuth.uid() || HLAuth.haveAccount(uid) || FileBasedPrefs.GetString(uid, "uid") == "" || !emptied.Add(uid)) continue;
-            Bring(uid, home, isAway && visit == old[0]);        // he may have played there as somebody else at last
+            Bring(uid, home, isAway && visit == old[0]);        // only the visit that never ended still has coins to settle
         }
         foreach (var (home, number, password) in Enumerable.Reverse(friends)) Visit.Keep(home, number, password);
         prefs.Delete(visits);
-        string own = HLAuth.uid();                              // on a server that was chosen for good, what he paid there was noted apart
+        string own = HLAuth.uid();                              // on a server that was chosen for good, coins spent there were noted under another key
         if (prefs.Has(own + Ledger)) Luggage.Arrive(own, Luggage.CoinsOf(own) - Luggage.LedgerOf(own) + prefs.Int(own + Ledger) + prefs.Int(own + Paid));
         prefs.Delete(own + Ledger);
-        Global.SavePlayerPrefs();                               // all of it in one step
+        Global.SavePlayerPrefs();                               // saved at once, so that a crash can't leave half of it
         foreach (string uid in emptied) Global.DeleteRecord(uid, isForGood: true);
     }
 
@@ -58,13 +58,13 @@ public static class Homecoming
         Luggage.Share(there, home);
         if (isAway && Services.Prefs.Has(there + Ledger))
         {
-            // He came with as many coins as he has at home. His own device has counted what he earned since, and lately also what he paid.
+            // The visit began with the coins owned at home. This device has counted those earned since, and in later versions also those spent.
             long counted = Luggage.LedgerOf(there) - Services.Prefs.Int(there + Ledger);
             long bought = Services.Prefs.Has(there + Paid) ? -Services.Prefs.Int(there + Paid) : Luggage.CoinsOf(there) - Luggage.CoinsOf(home) - counted;
             int sold = Luggage.Own(home).broughtChars.Count - known;
             Luggage.Book(home, counted + Math.Clamp(bought, -Prices.DraftCoins * sold, MostBought));
         }
-        foreach (string claim in (string[])[HLServer.PendingPrizeClaimKey, HLServer.PrizeDifficultyKey])        // prizes that he hasn't fetched: the next run at home pays for them
+        foreach (string claim in (string[])[HLServer.PendingPrizeClaimKey, HLServer.PrizeDifficultyKey])        // unclaimed prizes: the next run at home pays them out
             FileBasedPrefs.SetString(home, claim, $"{FileBasedPrefs.GetString(home, claim)},{FileBasedPrefs.GetString(there, claim)}".Trim(','));
         var run = new LadderRun();
         run.Keep(new Shelf(there + ":arcade", Errand.Load));

@@ -45,7 +45,7 @@ public abstract class MatchHistory : RecordScreen
             Services.Log.Line($"[{LogName}] Matches count: {matches.Length} page: {currentPage}/{totalPages}");
             if (matches.Length > 0) Services.Log.Line($"[{LogName}] First match: " + matches[0].ToJsonString());
             PopulateSlots(matches);
-            // A server for strangers doesn't let all matches move points, and says which do.
+            // A public server rates only the first matches a day between the same two players, and says how many.
             Part<Text>("txtCounts").Value = ServerReply.Number(reply.Content["rated_a_day"]) is { } rated ? Kit.Say("recordsCount", rated) : "";
             ShowEmpty(matches.Length == 0);
             ShowPages(panelRight, currentPage > 1, currentPage < totalPages);

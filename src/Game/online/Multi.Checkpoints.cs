@@ -1,13 +1,13 @@
 namespace Strovia.Game.online;
 
-// Each second the host of a versus match tells how it stood two seconds ago. Whoever has played the same fight finds it in his own
-// history; who hasn't takes it over and plays forward from there.
+// Each second the host of a versus match sends its state of two seconds ago (a checkpoint). A machine that has simulated the same fight has an equal
+// one in its own history. Otherwise it takes over the host's and simulates forward from there.
 public partial class Multi
 {
     private const int CheckpointEvery = 10, FarAhead = 1000, FarBehind = 500, LongHistory = 100;
-    /// <summary>The host sends one each 50 steps; after a break of the line many come at once.</summary>
+    /// <summary>Rate limit. The host sends one every 50 steps, but after a connection problem many arrive at once.</summary>
     private const int StepsBetweenCheckpoints = 25;
-    /// <summary>So old is a checkpoint. After twice that it is of this round on a slow line too.</summary>
+    /// <summary>Age of a checkpoint when it is sent. After twice that time it belongs to the current round, even on a slow connection.</summary>
     private const int CheckpointAge = 100, SettledFrames = 2 * CheckpointAge;
 
     public static void sendGameState(in GameState gs)
@@ -32,7 +32,7 @@ public partial class Multi
         List<Checkpoint> known = uiFrameManager.gameStateList;
         if (!Global.isPVP || (known.Count > 0 && uiFrameManager.state == uiFrameManager.ST_READY)) return;
         bool isNew = !Exists(uiFrameManager.instance) || !Exists(Global.rootRoom);
-        if (isNew && !Global.hasGameStatus) return;         // without it nobody here would know who waits for a fight
+        if (isNew && !Global.hasGameStatus) return;         // the status lists who waits for a fight, so it has to come first
         if (isNew && Exists(uiLobbyFusion.Instance) && uiLobbyFusion.Instance.IsPainting) return;        // the next one comes in a second
         if (isNew) EnterMatch(gs);
         if (known.Count == 0 && !isNew) return;             // the next match begins here by itself
@@ -55,15 +55,15 @@ public partial class Multi
             return;
         }
         Services.Log.Line($"{Global.gameFrame} takes over the host's frame {gs.gameFrame}");
-        Global.stageID = gs.stageID;                        // after a victory the next one, while the last arena still stands
+        Global.stageID = gs.stageID;                        // after a victory this is the next stage, though the last arena is still shown
         Global.Room.isDisputed |= own == null || !IsOtherChance(own.record, gs);
         uiFrameManager.adoptGameState(gs);
         PoseIntros();
     }
 
     /// <summary>
-    /// Only the random numbers of the round to come differ, and nobody has seen one. During the fight they decide about critical hits, and a host
-    /// could choose them for each of his own.
+    /// Only the random seed of the coming round differs, which has no effect yet. During the fight it decides about critical hits, and a host could
+    /// choose one in its own favour.
     /// </summary>
     private static bool IsOtherChance(GameState own, in GameState hosts)
     {
@@ -71,7 +71,7 @@ public partial class Multi
         return hosts.state == uiFrameManager.ST_READY && GameState.AreEqual(own, hosts);
     }
 
-    /// <summary>Whoever has just come gets his screen and arena here.</summary>
+    /// <summary>Builds the screen and the arena for a player who has just joined.</summary>
     private static void EnterMatch(in GameState gs)
     {
         (Global.stageID, Global.diffID, Global.currentStageInfo) = (gs.stageID, gs.diffID, new StageInfo(gs.stageID));
@@ -81,12 +81,12 @@ public partial class Multi
         Global.gameFrame = gs.gameFrame + CheckpointAge;    // what has happened since is played at once
     }
 
-    /// <summary>The host fights in the next arena, and this machine hung while the last match ended.</summary>
+    /// <summary>The host already fights in the next arena, because this machine hung at the end of the last match.</summary>
     private static bool HasMovedOn(in GameState gs) =>
         gs.state is uiFrameManager.ST_GAME or uiFrameManager.ST_KO && uiFrameManager.state is uiFrameManager.ST_GAME or uiFrameManager.ST_KO
         && new StageInfo(gs.stageID).mapID != Global.currentStageInfo.mapID;
 
-    /// <summary>Both fight on, but after another number of knock-outs: where each decides for himself, the host's count holds.</summary>
+    /// <summary>Both machines fight, but count different numbers of knock-outs. In a relaxed match the host's count holds.</summary>
     private static bool HasMissedRound(in GameState gs) =>
         gs.state == uiFrameManager.ST_GAME && uiFrameManager.state == uiFrameManager.ST_GAME && uiFrameManager.stateFrame > SettledFrames
         && (gs.pvpSpawnNo[0], gs.pvpSpawnNo[1]) != (uiFrameManager.pvpSpawnNo[1], uiFrameManager.pvpSpawnNo[2]);
@@ -98,7 +98,7 @@ public partial class Multi
         Global.gameFrame = gs.gameFrame;
     }
 
-    /// <summary>A record doesn't hold how far an entrance has got.</summary>
+    /// <summary>A checkpoint doesn't say how far an intro animation is.</summary>
     private static void PoseIntros()
     {
         foreach (GameObj f in GameObj.fighterList)

@@ -1,20 +1,20 @@
 namespace Strovia.Game.online;
 
-// The host's count of game frames is the one that holds. The others ask for it once a second and let theirs drift towards it.
+// Clock synchronisation: the host's game frame is the reference. The others ask for it once a second and adjust theirs gradually.
 public partial class Multi
 {
     private const int JumpFrames = 50, CalmFrames = 200, FastestCorrection = 12;
-    /// <summary>Game frames that are played at once; who has hung for longer needs some answers more.</summary>
+    /// <summary>Largest correction at once, in game frames. A machine that hung for longer needs several answers.</summary>
     private const int LongestJump = 2000;
     /// <summary>Steps from a question to its answer.</summary>
     private const int LongestWay = 100;
-    /// <summary>Game frames by which an honest clock may seem to run faster than time, or to have stood still without anybody's noticing.</summary>
+    /// <summary>Game frames by which an honest host's clock may run ahead or fall back, because a machine stuttered.</summary>
     private const int Stutter = 100;
 
-    /// <summary>Game frames that time had room for, whether this machine has kept up or not.</summary>
+    /// <summary>Steps for which there was time, including those that this machine was too slow to run.</summary>
     private static int Due => Common.frameCount + LostSteps;
 
-    /// <summary>A match begins. When the host began it earlier, both may still be about to enter the ring.</summary>
+    /// <summary>Resets the clock check for a new match. A host that began earlier may be ahead by as long as the intros take.</summary>
     internal static void BelieveClock()
     {
         Global.Room.matches++;
@@ -22,8 +22,8 @@ public partial class Multi
     }
 
     /// <summary>
-    /// Whoever hosts could let time run while the other stands still, or take it back when he has lost. After a long picture this counts only with
-    /// the next step, so it is looked at before the next question.
+    /// A cheating host could let its clock run faster than real time while the opponent's machine is paused. After a long frame <see cref="Due"/> is
+    /// only right in the next step, so this is checked before the next request.
     /// </summary>
     private static bool IsClockTrue => Global.Room.hostsFrame - Due <= Global.Room.hostsLead + Stutter;
 
@@ -35,32 +35,33 @@ public partial class Multi
 
     public static void sendRift()
     {
-        if (!IsClockTrue) Dispute("time runs");
-        if (Global.Room.askedFrame == Global.gameFrame) return;             // the fight stands, and has been asked about
+        if (!IsClockTrue) Dispute("the host's clock runs too fast");
+        if (Global.Room.askedFrame == Global.gameFrame) return;             // the fight is paused, and this frame was already asked for
         (Global.Room.askedFrame, Global.Room.askedAt) = (Global.gameFrame, Due);
         Room?.RPCReceiveRift(Global.GetPhotonPlrID(), Global.gameFrame);
     }
 
     public static void receiveRift(int sentPhotonPlrID, int sentFrame)
     {
-        if (uiFrameManager.state == uiFrameManager.ST_CHALLENGER) return;           // the asker may be in a match already that this one breaks off
+        if (uiFrameManager.state == uiFrameManager.ST_CHALLENGER) return;           // the player who asks may be in the next match already
         if (Global.isHost()) Room?.RPCReceiveHostRift(sentPhotonPlrID, Global.gameFrame, sentFrame, Global.Room.matches);
     }
 
     /// <summary>
-    /// The host answers: the way back took half of the steps since the question. Game frames don't tell, since they stand still while a line is broken.
+    /// The answer is assumed to have taken half of the steps since the request. Game frames can't measure that, since they stop while a connection is
+    /// lost.
     /// </summary>
-    /// <param name="match">In which match he is, by his count.</param>
+    /// <param name="match">Number of matches that the host has begun.</param>
     public static void receiveHostRift(int sentPhotonPlrID, int hostGameFrame, int sentFrame, int match)
     {
         if (Global.isHost() || sentPhotonPlrID != Global.GetPhotonPlrID() || sentFrame != Global.Room.askedFrame) return;
         Global.Room.askedFrame = null;
         (int own, int hosts) = Global.Room.answered;
         Global.Room.answered = (Global.Room.matches, match);
-        if (Global.Room.matches == own != (match == hosts)) return;       // one of both has begun the next one
+        if (Global.Room.matches == own != (match == hosts)) return;       // only one of the two has begun the next match
         uiFrameManager.CatchUp();
         int now = Global.gameFrame, way = Due - Global.Room.askedAt;
-        if (way > LongestWay) return;                       // a line was broken, nobody knows on which half of the way
+        if (way > LongestWay) return;                       // the connection was interrupted, so half of the time is no good estimate
         Global.Room.hostsFrame = hostGameFrame;
         Global.Room.hostsLead = Math.Min(Global.Room.hostsLead, hostGameFrame - Global.Room.askedAt);
         Global.myPings[Global.myPingsNo] = (int)Math.Round(way / 2.0);
@@ -70,7 +71,7 @@ public partial class Multi
         Global.riftSwing += Vote(host - now);
         if (Math.Abs(host - now) > JumpFrames && Global.isAsync)
         {
-            // Nothing can be played again here, so time runs faster or slower. Between two stages the counts don't belong together.
+            // A relaxed match has no rollback, so its time runs faster or slower instead. Between two stages the game frames can't be compared.
             if (uiFrameManager.state == uiFrameManager.ST_GAME) Global.riftCorrect = Math.Sign(host - now) * FastestCorrection;
             Global.riftSwing = 0;
             return;
@@ -78,7 +79,7 @@ public partial class Multi
         if (Math.Abs(host - now) > JumpFrames)
         {
             Services.Log.Line($"force game frame {now} to {host}");
-            if (host < now - Stutter) Dispute("time runs back");
+            if (host < now - Stutter) Dispute("the host's clock was set back");
             uiFrameManager.forceFrame(host);
             return;
         }

@@ -3,13 +3,13 @@ using CompressString;
 
 namespace Strovia.Game.online;
 
-// The host tells how the match stands, so that whoever comes in can set it up.
+// The host sends the state of the match, from which a joining player builds it.
 public partial class Multi
 {
-    /// <summary>No side of any stage has more fighters than the last number.</summary>
+    /// <summary>No team of any stage has more fighters than <see cref="MostFallen"/>.</summary>
     private const int TeamSize = 3, MostFallen = 20;
 
-    /// <summary>How a match stands. The order of the values is what the others expect.</summary>
+    /// <summary>State of a match. The order of the values is part of the protocol.</summary>
     /// <param name="strSnapshot">On tour: who is on the field, as <see cref="FrameData.getSnapshotStr"/> writes it.</param>
     /// <param name="strEnemies">On tour: all opponents of the stage, in the order in which they come.</param>
     public sealed record GameStatusData(int stageID, int startStageID, int diffID, int snapshotFrame, int gameFrame,
@@ -39,7 +39,7 @@ public partial class Multi
     private static GameStatusData Describe()
     {
         int frame = Math.Max(Global.gameFrame, 0);
-        if (Global.isCoop) FrameData.snapFramesAll();       // somebody may have fallen since the last one, and another come
+        if (Global.isCoop) FrameData.snapFramesAll();       // fighters may have been knocked out or joined since the last snapshot
         return new(Global.stageID, Global.startStageID, Global.diffID, frame, Global.gameFrame, Teams(),
             Global.isCoop ? string.Join(',', GameObj.deadList) : "", FrameData.getSnapshotStr(frame), Join(Global.waitingListPVP, '|'), "", Global.isAsync,
             Global.isCoop ? string.Join(',', Global.teamListGame[2]) : "");
@@ -52,7 +52,7 @@ public partial class Multi
         return Join(Enumerable.Range(0, 2 * TeamSize).Select(static i => Global.teamListPVP[1 + i / TeamSize, i % TeamSize] ?? ""), ',');
     }
 
-    /// <summary>Nothing stands between the parts until there is something before it.</summary>
+    /// <summary>Joins the parts, without separators in front of the first one that isn't empty.</summary>
     private static string Join(IEnumerable<string> parts, char between)
     {
         var text = new StringBuilder();
@@ -85,7 +85,7 @@ public partial class Multi
         Outside.Match.Log($"==== <<<<< receiveGameStatus strSnapshot:{s.strSnapshot}strInputAll:{s.strInputAll}");
         FrameData[] fighters = FrameData.ReadSnapshot(s.strSnapshot);
         Global.hasGameStatus = true;
-        // The host has fought a stage out, and goes on to the next one by himself.
+        // In the state after a knock-out the stage is finished, and the host is about to begin the next one.
         if (Global.isCoop && uiCoopSelect.IsStage(s.stageID) && fighters is not [{ gameState: uiFrameManager.ST_KO }, ..]) Global.Room.hostStageID = s.stageID;
         if (Exists(Global.rootRoom))                        // already in the match
         {
@@ -120,7 +120,7 @@ public partial class Multi
         Global.waitingListPVP.AddRange(s.strWaiting.Split('|').Where(IsTeam));
         Global.gameFrame = Global.adjustFrame = Math.Max(s.gameFrame, 0);
         uiFrameManager.rollbackFrame = s.snapshotFrame;
-        if (!Global.isPVP) FrameData.receiveCmd(s.snapshotFrame, s.strSnapshot);        // for whoever looks at the match in a debugger
+        if (!Global.isPVP) FrameData.receiveCmd(s.snapshotFrame, s.strSnapshot);        // only to inspect the match in a debugger
         if (Global.isCoop) EnterTour(s, fighters);
         Services.Log.Line($"receiveGameStatus myPhotonID={Global.GetPhotonPlrID()} pvpSpawnNo={uiFrameManager.pvpSpawnNo[1]}v{uiFrameManager.pvpSpawnNo[2]} "
             + $"stageID:{s.stageID}snapshotFrame:{s.snapshotFrame}gameFrame:{Global.gameFrame} snap={s.strSnapshot} strPlr={s.strPlr}"
@@ -128,7 +128,7 @@ public partial class Multi
         if (Global.myJoinFrame <= 0) Global.myJoinFrame = Common.frameCount;
     }
 
-    /// <summary>Stages of the cooperative campaign stand behind those of the story.</summary>
+    /// <summary>Stage numbers of the tour begin after those of the story.</summary>
     private const int CoopStages = 200;
 
     private static void ReadTeams(string[] entries)
@@ -156,7 +156,7 @@ public partial class Multi
         if (!Global.isPVP || Global.isHost()) Instantiate("uiGame");
     }
 
-    /// <summary>A fighter and whose he is: "Steve p3".</summary>
+    /// <summary>A fighter and its player, such as "Steve p3".</summary>
     internal static bool IsEntry(string text) => text.Split(' ') is [var id, { Length: > 1 }] && IsFighter(id);
 
     /// <summary>A player and his fighters: "p3 Steve Joe Paul".</summary>

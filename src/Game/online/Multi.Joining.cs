@@ -1,9 +1,9 @@
 namespace Strovia.Game.online;
 
-// Who wants to play asks the host, and the host tells everybody where he comes in.
+// A player who wants to join asks the host, and the host tells everybody which place the player gets.
 public partial class Multi
 {
-    /// <summary>The last coop place is never given away.</summary>
+    /// <summary>The fourth place of a tour team always stays free.</summary>
     private const int CoopPlaces = 3;
 
     public static void sendJumpStart() => Room?.RPCReceiveJumpStart();
@@ -14,7 +14,7 @@ public partial class Multi
         receiveJumpStart();
     }
 
-    /// <summary>The round begins: the own fighter's entrance is over.</summary>
+    /// <summary>The round begins, which ends the intro of this player's fighter.</summary>
     public static void receiveJumpStart()
     {
         uiFrameManager.CatchUpWithTour();
@@ -30,8 +30,8 @@ public partial class Multi
     }
 
     /// <summary>
-    /// The host decides it in the middle of a game frame, and begins after it. The others begin at once: what they hear next belongs to the new match
-    /// already. Nobody breaks off a fight between two people.
+    /// The host sends this in the middle of a game frame, and begins the match after that frame. The others begin at once, since the next messages
+    /// already belong to the new match. A fight between two players is never interrupted.
     /// </summary>
     public static void receiveStartPVP()
     {
@@ -43,7 +43,7 @@ public partial class Multi
     public static void sendJoinPVP()
     {
         if (Room is not { } room) return;
-        uiTeamSelectPVP.TakeOffForeignSkins();              // whoever is left alone joins at once, also while he is still choosing
+        uiTeamSelectPVP.TakeOffForeignSkins();              // a player who is left alone in the room joins at once, even while still choosing
         int own = Global.GetPhotonPlrID();
         string team = $"p{own} {Global.teamListPVP[0, 0]} {Global.teamListPVP[0, 1]} {Global.teamListPVP[0, 2]}";
         Services.Log.Line("sendJoinPVP " + team);

@@ -1,7 +1,7 @@
 namespace Strovia.Game.online;
 
-// In asynchronous play everybody simulates his own objects and tells the others what they begin to do. Locks keep a grab or a death
-// from being undone by what was sent before it.
+// In a relaxed (asynchronous) match each machine simulates its own objects and tells the others when they begin something. After a grab or a death
+// the object is locked for a while, so that messages sent earlier can't undo it.
 public partial class Multi
 {
     private const int GrabLock = 60, GrabBlock = 10, DeathLock = 100;
@@ -36,7 +36,7 @@ public partial class Multi
 
     private static GameObj? Find(string identity) => GameObj.objectMap.TryGetValue(identity, out GameObj? obj) && Exists(obj) ? obj : null;
 
-    /// <summary>What a player may push: everything but the fighters of other people, and between two people only what is his.</summary>
+    /// <summary>An object if the player may change it: on tour all but others' fighters, in a duel the own and, as host, unowned ones.</summary>
     private static GameObj? FindFor(int player, string identity) =>
         IsInRound(player)
         && ((Global.isCoop ? !IsPlayer(identity) : !identity.StartsWith('p') && (IsFromHost(player) || !uiFrameManager.IsDuel)) || IsOf(player, identity))
@@ -44,14 +44,14 @@ public partial class Multi
 
     private static bool IsInRound(int player) => !Global.isCoop || uiFrameManager.isGameOver() || Global.Room.inRound.Contains(player);
 
-    /// <summary>His fighter, or somebody whom that one has called: "p2", "p2super1".</summary>
+    /// <summary>The player's fighter or one of its helpers: "p2", "p2super1".</summary>
     private static bool IsOf(int player, string identity)
     {
         string own = "p" + player;
         return identity.StartsWith(own, StringComparison.Ordinal) && (identity.Length == own.Length || !char.IsAsciiDigit(identity[own.Length]));
     }
 
-    /// <summary>In a duel the victim decides whether a grab has got him, and tells the one who reached for him.</summary>
+    /// <summary>In versus the victim's machine decides whether a grab succeeds, and tells the attacker's.</summary>
     private static bool IsGrabOf(int victim, string objectID, int state, string grabbedID) =>
         Global.isPVP && state == GameObj.ST_GRAB && grabbedID == "p" + victim && objectID == "p" + Global.GetPhotonPlrID() && objectID != grabbedID;
 
@@ -81,8 +81,8 @@ public partial class Multi
         Place(obj, pos, scale);
         obj.node.Euler = default;
         if (!obj.HasSharedHealth) obj.hp = Global.isPVP ? Math.Min(hp, obj.maxHP) : hp;
-        (obj.grabbedID, obj.rndID) = (grabbedID, rndID);    // he draws the same helper here
-        if (Global.isCoop) (obj.maxHP, obj.baseDamage, obj.magicDamage) = (maxHP, baseDmg, magicDmg);      // those of a duel follow from his name
+        (obj.grabbedID, obj.rndID) = (grabbedID, rndID);    // so the same helper is drawn here
+        if (Global.isCoop) (obj.maxHP, obj.baseDamage, obj.magicDamage) = (maxHP, baseDmg, magicDmg);      // in versus these follow from the fighter's id
         ReleaseFromGrab(obj);
         obj.setState(state);
         if (state == GameObj.ST_GRAB) ConfirmGrab(obj, grabbedID, grabAnim);
@@ -125,7 +125,7 @@ public partial class Multi
         victim.setState(GameObj.ST_GRABBED);
     }
 
-    /// <summary>An object reports itself in the middle of a move: nothing begins anew, and nobody comes back to life.</summary>
+    /// <summary>Update of an object in the middle of a move: it doesn't restart the move, and can't revive the object.</summary>
     public static void receiveActionMid(int photonPlrID, string objectID, int f, int state, int stateFrame, Vec3 pos, Vec3 scale, Vec3 vel, float hp,
         int rndID, string grabbedID, string grabAnim)
     {

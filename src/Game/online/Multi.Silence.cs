@@ -1,17 +1,17 @@
 namespace Strovia.Game.online;
 
-// Everybody in a match gives signs of life. When somebody's don't come, his line is broken or his computer hangs, and the room service keeps his
-// place for a while. A fight between two people stands still meanwhile on both sides, so that nobody is beaten by a cable.
+// Heartbeat: every player in a match sends messages regularly. If they stop, the connection is lost or the computer hangs, and the room service keeps
+// the player's place for a while. A duel pauses on both sides meanwhile, so that nobody loses because of the connection.
 public partial class Multi
 {
-    /// <summary>A lost message may hold up those behind it for most of that time.</summary>
+    /// <summary>Seconds without a message that are still normal: a lost packet can delay those behind it for most of that time.</summary>
     private const double UsualSilence = 1.5;
-    /// <summary>The service is asked a second after its last answer, which may take that long again.</summary>
+    /// <summary>Seconds until the own connection counts as lost: the service is asked one second after its last answer.</summary>
     internal const double LongestAnswer = 2.5;
-    /// <summary>Seconds for which a match stands still altogether: nobody can hold up another for ever.</summary>
+    /// <summary>Seconds for which a match can pause in total, so that nobody can hold up an opponent for ever.</summary>
     private const double LongestRest = 60;
 
-    /// <summary>Whoever is silent, and for how many seconds his place is kept; null when everybody talks.</summary>
+    /// <summary>A player whose messages have stopped, and seconds for which the place is still kept; null when there is none.</summary>
     internal static (int Player, int SecondsLeft)? Missing()
     {
         if (!Global.isMulti || HLFusionNetwork.runner is not { Room: not null } room) return null;
@@ -24,27 +24,27 @@ public partial class Multi
         return null;
     }
 
-    /// <summary>Seconds for which a player has been silent; 0 while he talks, and before his first word.</summary>
+    /// <summary>Seconds since the last message of a player; 0 while that is normal, and before the first message.</summary>
     internal static double SilenceOf(int player) =>
         Global.Room.heardAt.TryGetValue(player, out double at) && RealSeconds - at > UsualSilence ? RealSeconds - at : 0;
 
-    /// <summary>Nothing comes through from anybody: the others may be talking.</summary>
+    /// <summary>The service itself doesn't answer: the problem is this machine's connection, not another player's.</summary>
     internal static bool HearsNobody => HLFusionNetwork.runner is { Silence: > LongestAnswer };
 
-    /// <summary>The two of a duel wait for each other.</summary>
+    /// <summary>Only a duel pauses while a player is missing.</summary>
     private static bool IsInDuel =>
         Global.isPVP && uiFrameManager.state is uiFrameManager.ST_READY or uiFrameManager.ST_GAME or uiFrameManager.ST_KO && uiFrameManager.IsDuel;
 
-    /// <summary>Seconds for which the fight still stands; 0 when it goes on, and null when nobody has to wait, or the other is there.</summary>
+    /// <summary>Seconds that the fight still pauses; 0 when it goes on without the missing player, null when nobody is missing.</summary>
     internal static int? Rest() => !IsInDuel || Missing() is not { SecondsLeft: > 0 and var left } ? null
         : (int)Math.Ceiling(Math.Clamp(LongestRest - Global.Room.restSeconds, 0, left));
 
-    /// <summary>Asked once in each step. Whoever goes on without the other fights another fight than he does.</summary>
+    /// <summary>Called once in each step. Without the missing player the two machines no longer simulate the same fight.</summary>
     internal static bool StandsStill()
     {
         if (Rest() is not { } seconds) return false;
         if (seconds > 0) Global.Room.restSeconds += StepSeconds;
-        else Dispute("nobody waits any longer");
+        else Dispute("it goes on without the missing player");
         return seconds > 0;
     }
 }

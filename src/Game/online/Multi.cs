@@ -1,8 +1,8 @@
 namespace Strovia.Game.online;
 
 /// <summary>
-/// Everything that the players of a room tell each other goes through here. Without a room an input or a command comes straight
-/// back to the fight, and the rest does nothing.
+/// Messages between the players of a room, with their effects on the match. Offline, inputs and commands go straight to the fight, and the rest does
+/// nothing.
 /// </summary>
 public partial class Multi : Component
 {
@@ -10,7 +10,7 @@ public partial class Multi : Component
 
     public override void OnCreate() => instance = this;
 
-    /// <summary>The object that carries messages, when there is one and the match is played in a room.</summary>
+    /// <summary>Carries the messages; null offline.</summary>
     private static MultiFusion? Room => Global.isMulti && MultiFusion.isActive() ? MultiFusion.instance : null;
 
     // ---- Inputs ----
@@ -64,7 +64,7 @@ public partial class Multi : Component
         if (Exists(MultiFusion.instance)) MultiFusion.instance.RPCReceivePlrScore(s);
     }
 
-    /// <summary>Everybody has one line on the board.</summary>
+    /// <summary>Each player has one line on the scoreboard.</summary>
     internal static void receivePlrScore(int from, string s)
     {
         if (Global.Room.haveScored.Add(from)) MultiScore.addPlrScore(s);

@@ -3,12 +3,12 @@ using System.Diagnostics.CodeAnalysis;
 namespace Strovia.Game.online;
 
 /// <summary>
-/// Carries the messages of a room. Each call goes to everybody in it and runs here too, so that a message does the same on every
-/// machine. The numbers and the order of the values are what the others expect.
+/// Remote procedure calls in a room. Each goes to everybody and also runs here, so that it has the same effect on every machine. The numbers of the
+/// calls and the order of their values are the protocol.
 /// </summary>
 public sealed class MultiFusion : Component
 {
-    /// <summary>A stranger may send nonsense for hours: the log tells of the first.</summary>
+    /// <summary>Bytes of a call, and number of invalid ones that are logged: a malicious player could send them for hours.</summary>
     private const int LargestCall = 512, MostComplaints = 20;
 
     public static MultiFusion? instance;
@@ -17,7 +17,7 @@ public sealed class MultiFusion : Component
     private readonly Pieces<byte[]> _gameStatusChunks = new();
     private int refused;
 
-    /// <summary>Messages reach others.</summary>
+    /// <summary>There is a connection that carries messages.</summary>
     [MemberNotNullWhen(true, nameof(instance))]
     public static bool isActive() => Exists(instance) && HLFusionNetwork.runner is { IsRunning: true };
 
@@ -39,7 +39,7 @@ public sealed class MultiFusion : Component
     public void RpcReceiveCmdChunk(string key, int frameSent, string chunk, int chunkIndex, int totalChunks) =>
         Call(RoomCall.CmdChunk, key, frameSent, chunk, chunkIndex, totalChunks);
 
-    /// <summary>A command in one piece. It is understood, though ours are sent in as many as they need.</summary>
+    /// <summary>A command in one piece. It is accepted, but this version sends commands in chunks.</summary>
     public void RPCReceiveCmd(int frameSent, string s) => Call(RoomCall.Cmd, frameSent, s);
     public void RPCReceiveStartPVP() => Call(RoomCall.StartPVP);
     public void RPCReceiveInput(int photonPlrID, string objID, int frameSent, string s) => Call(RoomCall.Input, photonPlrID, objID, frameSent, s);
@@ -81,13 +81,13 @@ public sealed class MultiFusion : Component
         Receive(own, message);
     }
 
-    // ---- What arrives: the one door for what other machines say ----
+    // ---- Receiving: all messages from other machines arrive here ----
 
-    /// <summary>What a call needs to mean something here.</summary>
+    /// <summary>Conditions under which a call is accepted.</summary>
     [Flags]
     private enum Needs { Nothing = 0, Host = 1, Versus = 2, Tour = 4, Exact = 8, Relaxed = 16 }
 
-    /// <summary>The match begins, and time runs, as the host says. In asynchronous play everybody pushes his own objects, else only keys travel.</summary>
+    /// <summary>Only the host starts matches and sets the clock. Relaxed matches exchange the state of objects, exact ones inputs.</summary>
     private static Needs NeedsOf(RoomCall call) => call switch
     {
         RoomCall.StartPVP or RoomCall.GameState => Needs.Host | Needs.Versus,
@@ -107,7 +107,7 @@ public sealed class MultiFusion : Component
             && (!needs.HasFlag(Needs.Exact) || !Global.isAsync) && (!needs.HasFlag(Needs.Relaxed) || Global.isAsync);
     }
 
-    /// <param name="from">The true sender, for whom the room service vouches.</param>
+    /// <param name="from">The real sender, as identified by the room service.</param>
     internal void Receive(int from, byte[] message)
     {
         if (!Exists(Multi.instance) || message.Length == 0) return;
@@ -157,11 +157,11 @@ public sealed class MultiFusion : Component
         }
     }
 
-    /// <summary>Reads a sender's number. Nobody speaks for another.</summary>
+    /// <summary>Reads the sender's number, which must match the real sender.</summary>
     private static int Own(CallReader a, int from) =>
-        a.ReadInt32() == from ? from : throw new InvalidDataException("somebody speaks for another player");
+        a.ReadInt32() == from ? from : throw new InvalidDataException("the message names another player as its sender");
 
-    /// <summary>Nobody has pressed a button before its time: it would count as just pressed until then.</summary>
+    /// <summary>A press can't be later than the frame of its message: it would count as just pressed until then.</summary>
     private static void ReceiveInput(int from, string objID, int frameSent, string s)
     {
         if (objID == "p" + from && InputEvent.TryParse(s, out InputEvent happened) && Math.Abs(happened.Value) <= Math.Max(frameSent, 1))

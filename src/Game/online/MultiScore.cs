@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Strovia.Game.online;
 
-/// <summary>What everybody has done on tour, on a board over the fight.</summary>
+/// <summary>Scoreboard of a tour, shown over the fight.</summary>
 public sealed class MultiScore : Component
 {
     private const int Rows = 3, StepsBetweenLooks = 50;
@@ -29,11 +29,11 @@ public sealed class MultiScore : Component
         Multi.sendPlrScore(entry);
     }
 
-    /// <summary>The board knows people by their names, and whoever hasn't chosen one is called like all the others.</summary>
+    /// <summary>The scoreboard identifies players by name, and those who haven't chosen one share the default.</summary>
     private static bool HasNamesake() =>
         HLFusionNetwork.runner?.ActivePlayers.Any(static p => p != Global.GetPhotonPlrID() && Multi.getName(p) == Venue.Name) == true;
 
-    /// <summary>Others sent this: what doesn't read as a score is dropped.</summary>
+    /// <summary>Sent by other players, so invalid scores are dropped.</summary>
     public static void addPlrScore(string s)
     {
         if (Read(s) != null) plrInfo.Add(s);

@@ -3,7 +3,7 @@ namespace Strovia.Game.online;
 /// <summary>Puts together long messages that arrive in pieces, in any order.</summary>
 internal sealed class Pieces<T> where T : class
 {
-    /// <summary>Limits of one sender: whoever leaves many messages unfinished silences only himself.</summary>
+    /// <summary>Limits for each sender, so that a player who leaves messages unfinished blocks nobody else.</summary>
     private const int MostPieces = 1024, MostOpen = 30;
 
     private readonly Dictionary<(int From, string Key), T?[]> open = [];
@@ -22,7 +22,7 @@ internal sealed class Pieces<T> where T : class
         return pieces!;
     }
 
-    /// <summary>The rest won't come any more.</summary>
+    /// <summary>Drops the unfinished messages of a player who has left.</summary>
     public void Forget(int from)
     {
         foreach ((int, string) key in open.Keys.Where(k => k.From == from).ToArray()) open.Remove(key);

@@ -28,7 +28,7 @@ public abstract partial class RecordScreen
         return (screen, left, right);
     }
 
-    /// <summary>Stands where a list would be.</summary>
+    /// <summary>Text in place of an empty list.</summary>
     protected static void EmptySign(Kit screen, float panelX) =>
         screen.TextBox("txtEmpty", panelX + 60, 320, PanelWidth - 120, 100, 26, text: "").node.Active = false;
 
@@ -39,7 +39,7 @@ public abstract partial class RecordScreen
         panel.IconButton("btnNext", x + 104, 656, 92, 48, "next", next).Interactable = false;
     }
 
-    /// <summary>A name that can be pressed lights up when the choice is on it.</summary>
+    /// <summary>A player's name as a button, highlighted while it is selected.</summary>
     private static void Link(Kit row, string name, float x, float y, float width, float height, float size, Align align)
     {
         Text words = row.TextBox(name, x, y, width, height, size, align, TextStyle.Label, Tones.Ice, "", wrap: false);
@@ -58,7 +58,7 @@ public abstract partial class RecordScreen
         row.Text("txtRatingNumber", x + RowWidth - 24, line, 110, size, Align.Right, text: "");
     }
 
-    /// <summary>The player finds himself at once: ink on yellow.</summary>
+    /// <summary>Highlights the player's own row.</summary>
     protected static void MarkOwn(Node row, bool isOwn)
     {
         row.Part<Skin>("bgResult").Color = isOwn ? ownRow : Tones.Row;

@@ -67,7 +67,7 @@ public abstract partial class RecordScreen
     }
 
     /// <summary>What a match did to a player's rating, as in "+12 (1512)".</summary>
-    /// <param name="isWhole">Half of it says nothing: then the text stays empty.</param>
+    /// <param name="isWhole">The text stays empty unless both values are known.</param>
     public static string FormatEloChange(int? change, int? rating, bool isWhole)
     {
         string gain = change >= 0 ? $"+{change}" : $"{change}";

@@ -11,7 +11,7 @@ public abstract partial class RecordScreen : GameScreen
     protected Node panelLeft => Part("panelLeft");
     protected Node panelRight => Part("panelRight");
 
-    /// <summary>Under this name it waits for its first answer.</summary>
+    /// <summary>Key of this screen's loading sign.</summary>
     protected abstract string Owner { get; }
 
     protected virtual string? BackSound => "sfxClick1";
@@ -30,7 +30,7 @@ public abstract partial class RecordScreen : GameScreen
 
     public override void OnDestroy() => EndLoading();
 
-    // ---- Ways out ----
+    // ---- Other screens ----
 
     private bool Go(string screen, string? sound = "sfxClick1")
     {
@@ -38,7 +38,7 @@ public abstract partial class RecordScreen : GameScreen
         return uiFade.fadeAndLoad(screen, node);
     }
 
-    /// <summary>The player's own profile has the number 0. Nothing changes while another screen is on its way.</summary>
+    /// <summary>The player's own profile has the number 0. Does nothing while another screen is loading.</summary>
     private void OpenProfile(int uid)
     {
         if (Go("uiPVPMyHistory", uid == 0 ? "sfxClick1" : null)) uiPVPMyHistory.viewingUID = uid;
@@ -55,7 +55,7 @@ public abstract partial class RecordScreen : GameScreen
 
     public void btnMyHistory() => OpenProfile(0);
 
-    /// <summary>The name of a player leads to his profile; one without a number leads nowhere.</summary>
+    /// <summary>Makes a player's name open the profile. Without an account number it does nothing.</summary>
     protected void MakeClickable(Text? name, int uid)
     {
         if (name == null) return;
@@ -95,7 +95,7 @@ public abstract partial class RecordScreen : GameScreen
 
     // ---- Rows and pages ----
 
-    /// <summary>Counts on by one page if there is one.</summary>
+    /// <summary>Turns the page; false if there is no further one.</summary>
     protected static bool Turn(ref int page, int by, int pages)
     {
         Common.PlaySound("sfxClick1");
@@ -115,7 +115,7 @@ public abstract partial class RecordScreen : GameScreen
         if (text != null) text.Value = value;
     }
 
-    /// <summary>An empty list says so.</summary>
+    /// <summary>Shows or hides the text in place of an empty list.</summary>
     protected void ShowEmpty(bool isEmpty, string? term = null)
     {
         hasContent = true;
@@ -124,7 +124,7 @@ public abstract partial class RecordScreen : GameScreen
         words.Value = Kit.Say(term ?? GetType().Name + "/txtEmpty");
     }
 
-    /// <summary>Whatever is on display already stays there.</summary>
+    /// <summary>Keeps what is already shown.</summary>
     protected void OnNoAnswer()
     {
         EndLoading();

@@ -9,12 +9,12 @@ public abstract class RunnerHolder : Component
     /// <summary>Where the rest of the game finds the connection; null when there is none.</summary>
     protected abstract IRunner? Runner { get; set; }
 
-    /// <summary>Where its rooms are.</summary>
+    /// <summary>Region of its rooms.</summary>
     protected virtual string Region => uiMatchMakingLobby.Instance?.Region ?? RoomService.ForMatches;
 
     public override void OnCreate() => Runner = Own = Services.Rooms(Region);
 
-    /// <summary>Without a farewell the others would wait for a line that may come back.</summary>
+    /// <summary>Otherwise the others would wait for this player to reconnect.</summary>
     public override void OnQuit() => Own.ShutDown();
 
     public override void OnDestroy()

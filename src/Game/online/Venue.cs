@@ -1,8 +1,8 @@
 namespace Strovia.Game.online;
 
 /// <summary>
-/// Where the player meets others, and who he is there. What he owns is kept at home, so a call goes there unless it is one of these: no caller has to
-/// think of it.
+/// The server on which the player meets others, and the player's account there. During a visit that is a friend's server, but what the player owns
+/// stays at home. So each call goes home unless it is one of these, and callers needn't think of it.
 /// </summary>
 public static class Venue
 {
@@ -12,7 +12,7 @@ public static class Venue
         "my_profile", "match_history", "pvp_leaderboard", "char_leaderboard",
     ];
 
-    /// <summary>The number of his account, as other players know it.</summary>
+    /// <summary>Account number, as other players know it.</summary>
     public static string Uid => Global.Visited?.uid ?? HLAuth.Number(HLAuth.uid());
     public static string Name => Global.Visited is { name: not "" and var there } ? there
         : HLAuth.getPlayerName(HLAuth.uid()) is { Length: > 0 } name ? name : Global.playerName ?? Kit.Say("Guest");
@@ -20,11 +20,11 @@ public static class Venue
     public static ChannelSocket? Socket => Global.Visited != null ? Global.Visited.socket : HLAuth.socket;
     public static ref int Rating => ref Global.Visited != null ? ref Global.Visited.rating : ref Global.My.myELO;
 
-    /// <summary>Another one means that he has gone elsewhere, or plays as somebody else.</summary>
+    /// <summary>Changes when the player goes to another server or signs in with another account.</summary>
     internal static object Player => Global.Visited ?? (object)Global.My;
 
     public static ChannelSocket NewSocket() => HLAuth.NewSocket(new Dictionary<string, string> { ["token"] = Token }, Global.Place);
 
-    /// <param name="call">What is asked, with or without the rest of its address.</param>
+    /// <param name="call">Name of the call, with or without the rest of its address.</param>
     internal static bool Hears(string call) => calls.Contains(call.Split('?')[0].Split('/')[^1]);
 }

@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace Strovia.Game.online;
 
-/// <summary>The way to a friend's server or home: it ends in the lobby when the player is known there.</summary>
+/// <summary>Shown on the way to a friend's server or home. The lobby opens as soon as the player is signed in there.</summary>
 public sealed class uiArriving : GameScreen
 {
     private const string Runner = "Shishima";
     private const double Patience = 15, AskAgain = .3;
 
-    /// <summary>What the player reads at home, if he hasn't asked to go there.</summary>
+    /// <summary>Message shown at home when the player didn't choose to go there.</summary>
     public string? Why { get; set; }
 
     public static Node Build()
@@ -42,14 +42,14 @@ public sealed class uiArriving : GameScreen
         if (Why is { } why) HLServer.HLStartCoroutine(Tell(why));
     }
 
-    /// <summary>When the curtain opens, this screen is gone.</summary>
+    /// <summary>Waits until the fade has ended and this screen is gone.</summary>
     private static IEnumerator Tell(string why)
     {
         yield return Wait.For(static () => !Exists(uiFade.instance));
         uiPopup.ShowPopupOK(Kit.Say("backHome"), why);
     }
 
-    /// <summary>A server may have closed versus or the tour.</summary>
+    /// <summary>Asks whether versus and the tour are open on the server, with exponential backoff.</summary>
     internal static IEnumerator FetchModes()
     {
         for (double pause = AskAgain; ; pause *= 2)

@@ -15,9 +15,9 @@ public sealed partial class uiCoopSelect : GameScreen
 
     private bool isStageClear;
     private int stateFrame;
-    /// <summary>Keys have led the selection along the strip until now.</summary>
+    /// <summary>The selected control was already a stage in the last step.</summary>
     private bool isOnStrip;
-    /// <summary>Where a finger holds the strip, in stages from its start; null when nobody does.</summary>
+    /// <summary>Position at which a finger holds the strip, in stages; null when it isn't dragged.</summary>
     private float? held;
 
     internal static bool IsStage(int stage) => stage is >= 1 and <= LastStage;
@@ -71,7 +71,7 @@ public sealed partial class uiCoopSelect : GameScreen
 
     private bool IsCard(Node? control) => control?.Parent == Part("stageSelect/stages");
 
-    /// <summary>Keys come onto the strip where the chosen stage is. From there on they choose, and the strip follows them.</summary>
+    /// <summary>The selection enters the strip at the chosen stage. From there on each selected stage is chosen.</summary>
     internal override void OnSelected(Node control)
     {
         if (!IsCard(control)) return;
@@ -115,7 +115,7 @@ public sealed partial class uiCoopSelect : GameScreen
 
     private static void Bring() => Global.teamListCoop = [Global.teamListPVP[0, 0] + " p1", "", "", ""];
 
-    /// <summary>The next room that the player opens begins at a stage, with his fighter alone.</summary>
+    /// <summary>Prepares the next room: its first stage, and a team of only this player's fighter.</summary>
     internal static void Begin(int stage)
     {
         initStageInfo();
@@ -155,7 +155,7 @@ public sealed partial class uiCoopSelect : GameScreen
         Part("btnNext").Show(!isStageClear && selectedStageID < Unlocked);
     }
 
-    /// <summary>The heads of one side, around its middle.</summary>
+    /// <summary>Shows the portraits of one side, centred.</summary>
     private void ShowHeads(string side, IReadOnlyList<string> fighters)
     {
         int count = Math.Clamp(fighters.Count(static entry => !string.IsNullOrEmpty(entry)), 1, TeamSize), shown = 0;
@@ -167,7 +167,7 @@ public sealed partial class uiCoopSelect : GameScreen
             ShowHead(head, worn, isShadow: side != "" && Selected.hasShadows);
             Rect place = head.Get<Rect>();
             place.Position = place.Position with { x = HeadsMiddle - Layout.Reference.x / 2 + (shown - (count - 1) / 2f) * HeadStep };
-            if (fighter != "") shown++;                     // whoever has left leaves no gap
+            if (fighter != "") shown++;                     // players who have left leave no gap
         }
     }
 
@@ -186,7 +186,7 @@ public sealed partial class uiCoopSelect : GameScreen
         head.Sprite = isShadow ? new(picture.Sheet, picture.Name + ":shadow2") : picture;
     }
 
-    /// <summary>The chosen stage comes to the middle.</summary>
+    /// <summary>Scrolls the chosen stage to the middle (easing).</summary>
     private void MoveStrip(float share)
     {
         Rect strip = Part<Rect>("stageSelect/stages");

@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace Strovia.Game.online;
 
-/// <summary>The end of the tour: nobody sells tickets any more, and the friends fight Bison just for fun while the credits of the summer run.</summary>
+/// <summary>Ending of the tour: computer-controlled copies of the team fight the boss while captions and credits run.</summary>
 public sealed class uiEndCoop : GameScreen
 {
     private const string Show = "uiEndCoop", Boss = "Bison";
     private const int Arena = 55, Stage = 399, MostFighters = 2, Pictures = 4, BossPlace = 1;
 
-    /// <summary>The ending that is running; the fight below goes by rules of its own then.</summary>
+    /// <summary>The running ending; the fight below then follows other rules.</summary>
     public static uiEndCoop? instance => Open<uiEndCoop>();
 
     protected override bool HoldsFight => true;
@@ -74,7 +74,7 @@ public sealed class uiEndCoop : GameScreen
         Player p = uiFrameManager.NewFighter(fighter, team, identity, place);
         p.HandToComputer();
         p.init();
-        Outside.View.Mask(p, MaskRule.Ignore);               // nobody rises out of the floor here
+        Outside.View.Mask(p, MaskRule.Ignore);               // fighters don't rise out of the floor here
     }
 
     // ---- The show ----

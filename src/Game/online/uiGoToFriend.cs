@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Strovia.Game.online;
 
-/// <summary>Asks for the address that a friend's game shows, and goes there when somebody answers who plays the same game.</summary>
+/// <summary>Asks for the address that a friend's game shows, and goes there if a server with the same rules answers.</summary>
 public sealed class uiGoToFriend : GameScreen
 {
     private const string Signs = "123456789.0:";
@@ -38,17 +38,17 @@ public sealed class uiGoToFriend : GameScreen
         return screen.Root;
     }
 
-    /// <summary>What a friend has sent needn't be typed, nor what was typed last time.</summary>
+    /// <summary>Fills in an address from the clipboard, or the last one typed.</summary>
     public override void OnStart()
     {
         string copied = (Services.Device.Clipboard ?? "").Trim();
-        bool isAddress = copied.Length <= LongestAddress && !copied.Contains("://", StringComparison.Ordinal)        // a page in the web is no friend
+        bool isAddress = copied.Length <= LongestAddress && !copied.Contains("://", StringComparison.Ordinal)        // a link to a web page
             && ServerAddress.Read(copied) != null && !IsOwn(copied);
         Address.SetSilently(isAddress ? copied : Visit.LastAddress);
         if (ServerAddress.Read(Address.Value) != null) Selection.Current = Part("panel/btnYes");
     }
 
-    /// <summary>Whoever has a keyboard types without choosing the field first; letters are menu keys there. Enter goes to the friend.</summary>
+    /// <summary>Typing works without selecting the field first, since the letter keys are menu keys here. Enter then confirms.</summary>
     private void Type(char sign)
     {
         if (isAsking) return;

@@ -2,17 +2,17 @@ using System.Collections;
 
 namespace Strovia.Game.online;
 
-/// <summary>Friends who open a room each would wait for one another alone. So whoever opens a second one is told of the first.</summary>
+/// <summary>Keeps friends from opening a room each and waiting alone: before a second room is opened, the player is told of the first.</summary>
 public sealed partial class uiLobbyFusion
 {
     private static HLLobbyPlayers Company => HLLobbyPlayers.Instance;
 
-    /// <summary>The player is choosing what to play in his room. The others hear of it.</summary>
+    /// <summary>The player is setting up a room. The others in the lobby see that.</summary>
     internal bool OpensRoom => isOpening || !Get<Canvas>().Enabled;
 
     private bool isOpening;
 
-    /// <summary>The player was told of a friend, and wants a room of his own all the same.</summary>
+    /// <summary>The player was told of another room, but wants to open one anyway.</summary>
     private bool wantsOwn;
 
     private RoomInfo? OtherRoom => !Company.IsAmongFriends ? null
@@ -37,7 +37,7 @@ public sealed partial class uiLobbyFusion
             GoIn(room);
         }, open);
 
-    /// <summary>He goes in as soon as his friend's room is there, unless that one thinks better of it, or he does something else himself.</summary>
+    /// <summary>Enters the friend's room as soon as it exists, unless the friend gives up or the player does something else.</summary>
     private IEnumerator WaitForOpener()
     {
         for (double end = World.RealSeconds + ReturnSeconds; OtherRoom == null && World.RealSeconds < end;)
@@ -48,7 +48,7 @@ public sealed partial class uiLobbyFusion
         if (OtherRoom is { } room && !OpensRoom && uiPopup.Question == null) GoIn(room);
     }
 
-    /// <summary>Whoever wants to play goes into a friend's room to fight, and not to watch.</summary>
+    /// <summary>Enters a friend's room to fight, not to watch.</summary>
     private void GoIn(RoomInfo room)
     {
         fightsIn = room.Name;
@@ -58,17 +58,17 @@ public sealed partial class uiLobbyFusion
 
     private string fightsIn = "";
 
-    /// <summary>Goes into the room of somebody whom the player has found elsewhere.</summary>
+    /// <summary>Enters a room that was found on another screen.</summary>
     internal IEnumerator GoTo(string name)
     {
-        yield return null;                                   // the screen of the question is gone, and another one can be asked
+        yield return null;                                   // lets the screen with the question close, so that the next one can open
         double end = World.RealSeconds + ReturnSeconds;
         yield return Wait.For(() => HasPlace(name) || World.RealSeconds > end);
         if (rooms.FirstOrDefault(r => r.Name == name) is { } room) GoIn(room);
         else uiPopup.ShowPopupMini(Kit.Say("hostLeft"));
     }
 
-    /// <summary>Whoever goes back has chosen neither, and is in the lobby again.</summary>
+    /// <summary>Going back chooses neither, and stays in the lobby.</summary>
     private void Ask(string what, string yes, Action onYes, Action onNo) =>
         uiPopup.ShowPopupYesNo(Kit.Say("uiLobbyFusion/together"), what, () => onYes(), () =>
         {
@@ -85,7 +85,7 @@ public sealed partial class uiLobbyFusion
         ShowEmpty();
     }
 
-    /// <summary>What stands where no rooms are.</summary>
+    /// <summary>The text in place of an empty list of rooms.</summary>
     internal void ShowEmpty()
     {
         ShowTeam();

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Strovia.Game.online;
 
-/// <summary>The line to the rooms of a region, and the choice of another.</summary>
+/// <summary>The connection to the rooms of a region, and the choice of a region.</summary>
 public sealed partial class uiLobbyFusion
 {
     private const double MeasureSeconds = 2, AgainSeconds = 1, ReturnSeconds = 3;
@@ -10,7 +10,7 @@ public sealed partial class uiLobbyFusion
     public static ref string _region => ref Global.Device.region;
     public static ref int _lobbyPing => ref Global.Room.lobbyPing;
 
-    /// <summary>Regions that answer, the nearest first, with those who play there. Who plays at home stands in the list of the present.</summary>
+    /// <summary>Regions that answer, nearest first, with their players. Those of the home region are counted by the lobby instead.</summary>
     private List<(string Code, int Ping, int Playing)> regions = [];
 
     /// <summary>Regions with a button of their own; all others are in the list.</summary>
@@ -19,7 +19,7 @@ public sealed partial class uiLobbyFusion
         ("btnHome", RoomService.Home), ("btnJapan", "jp"), ("btnHK", "hk"), ("btnUSA", "us"), ("btnUK", "eu"), ("btnAUS", "au"), ("btnBr", "sa"),
     ];
 
-    /// <summary>Some servers stand for a part of the world.</summary>
+    /// <summary>Several regions share a name.</summary>
     public static string GetRegionDisplayName(string code) => code.ToLowerInvariant() switch
     {
         "kr" or "hk" => "AS1",
@@ -32,7 +32,7 @@ public sealed partial class uiLobbyFusion
         _ => code.ToUpperInvariant(),
     };
 
-    /// <summary>Where a room of the chosen mode is listed. Players whom the server has flagged meet only each other.</summary>
+    /// <summary>The list in which rooms of the chosen mode appear.</summary>
     internal static string RoomList => LobbyName(Global.isCoop ? "COOP" : "PVP");
 
     /// <summary>A lobby of this version; players whom the server has flagged have their own.</summary>
@@ -44,22 +44,22 @@ public sealed partial class uiLobbyFusion
         if (Exists(FusionMenu.Instance)) DestroyNow(FusionMenu.Instance.fusionNetworkRunnerObj);
     }
 
-    /// <summary>Counts how often the line was set up anew: a later one ends those before.</summary>
+    /// <summary>Number of attempts to connect. An older attempt ends when a newer one has begun.</summary>
     private int connects;
     private bool isConnected, isBroken;
-    /// <summary>The room to which the player comes back as soon as there is a line.</summary>
+    /// <summary>The room to which the player returns once there is a connection.</summary>
     private LostRoom? lost;
 
-    /// <summary>As long as there is no line, the lobby says so and tries again.</summary>
+    /// <summary>Connects to the list of rooms. While that fails, the lobby says so and tries again.</summary>
     private IEnumerator Connect()
     {
         int own = ++connects;
         isConnected = false;
-        Global.Match = Global.Match.Next();                  // a room may have told of a match that never came
+        Global.Match = Global.Match.Next();                  // the last room may have set up a match that never began
         MenuRecord menus = Global.My.menus;
         (bool opensRoom, string? wanted) = (menus.opensRoom, menus.wantedRoom);
         lost = menus.lostRoom ?? lost;
-        (menus.opensRoom, menus.wantedRoom, menus.lostRoom) = (false, null, null);                 // who leaves before the line is there has changed his mind
+        (menus.opensRoom, menus.wantedRoom, menus.lostRoom) = (false, null, null);                 // leaving before the lobby is connected cancels them
         setStatus(Kit.Say("uiLobbyFusion/connecting"));
         showLoading();
         if (lost != null) ShowBreak("uiLobbyFusion/comesBack");
@@ -67,7 +67,7 @@ public sealed partial class uiLobbyFusion
         {
             bool isAsync = OpensRoom && Global.Room.isAsync;
             yield return FusionMenu.getInstance().InitNetwork();
-            Global.Room.isAsync = isAsync;                   // chosen for the next room, whatever becomes of the line
+            Global.Room.isAsync = isAsync;                   // chosen for the next room, so a new connection must not reset it
             RoomAnswer answer = HLFusionNetwork.Line.JoinLobby(RoomList);
             yield return answer;
             if (answer.IsOk) break;
@@ -107,7 +107,7 @@ public sealed partial class uiLobbyFusion
         Part("maintenance").Show(!IsOpenToday);
     }
 
-    /// <summary>The line may have been cut a moment ago, and nothing that stands here holds any longer. Often it is whole again before it is given up.</summary>
+    /// <summary>Hides the rooms as soon as the service is silent. Often the connection recovers before it is given up.</summary>
     private void WatchLine()
     {
         if (!isConnected || isBroken == Multi.HearsNobody) return;
@@ -142,8 +142,8 @@ public sealed partial class uiLobbyFusion
     }
 
     /// <summary>
-    /// The player's old place may still have to be given away. When all lines broke, the room is gone: whoever is back first opens it again, and
-    /// the others find him there.
+    /// Returns to the room after a connection loss, once the player's old place in it is free. If all players lost the connection, the room is gone:
+    /// the first one back opens it again under the same name.
     /// </summary>
     private IEnumerator ReturnTo(LostRoom lost)
     {
@@ -188,7 +188,7 @@ public sealed partial class uiLobbyFusion
             if (code == _region && code == RoomService.Home) continue;
             HttpAnswer? answer = null;
             double sent = 0;
-            for (int i = 0; i < 2; i++)                      // the first one opens the line, which takes its own time
+            for (int i = 0; i < 2; i++)                      // the first request also opens the connection, which takes time of its own
             {
                 sent = World.RealSeconds;
                 yield return answer = Services.Http.Send(HttpCall.Get($"{Global.Place.protocol}://{host}/health").Seconds(MeasureSeconds, MeasureSeconds));
@@ -201,7 +201,7 @@ public sealed partial class uiLobbyFusion
         ShowRegions();
     }
 
-    /// <summary>Without another one there is nothing to choose.</summary>
+    /// <summary>Shown only if there is more than one region.</summary>
     public void ShowRegions()
     {
         Dropdown list = Part<Dropdown>("ServerList");
@@ -211,7 +211,7 @@ public sealed partial class uiLobbyFusion
         UpdateRegionDisplay();
     }
 
-    /// <summary>The buttons of those that answer stand side by side, the one of the chosen region clear.</summary>
+    /// <summary>Shows the buttons of the regions that answer side by side, and highlights the chosen one.</summary>
     private void UpdateRegionDisplay()
     {
         const float EndOfRegions = -RegionWidth;

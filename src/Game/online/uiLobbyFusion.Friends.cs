@@ -1,6 +1,6 @@
 namespace Strovia.Game.online;
 
-/// <summary>How friends find each other: one lets the others in, they go to him.</summary>
+/// <summary>Playing with friends: one player opens the server inside the game, and the others visit it.</summary>
 public sealed partial class uiLobbyFusion
 {
     private static void BuildFriends(Kit left, uiLobbyFusion lobby)
@@ -18,10 +18,10 @@ public sealed partial class uiLobbyFusion
 
     private static string Invitation => ServerAddress.Home?.Invitation ?? "";
 
-    /// <summary>The player is on the server inside his game, and has let nobody else in.</summary>
+    /// <summary>The player uses the server inside the game and hasn't opened it to others.</summary>
     internal static bool IsAtHomeAlone => Global.Place.isOwn && ServerAddress.Home is not { IsOpen: true };
 
-    /// <summary>Who can come, and what they have to do for it.</summary>
+    /// <summary>Shows whether others can join, and the address that they have to type.</summary>
     private void ShowFriends()
     {
         ServerAddress.Home?.Host = uiAccounts.IsUnnamed ? "" : Global.playerName;
@@ -48,7 +48,7 @@ public sealed partial class uiLobbyFusion
     }
 
     /// <summary>Opens the server inside the game to others, or says why not.</summary>
-    /// <param name="screen">Whoever has asked for it.</param>
+    /// <param name="screen">The screen that asks for it.</param>
     internal static void LetIn(GameScreen screen, Action done)
     {
         if (ServerAddress.Home is not { } home) return;

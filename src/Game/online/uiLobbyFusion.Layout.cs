@@ -50,7 +50,7 @@ public sealed partial class uiLobbyFusion
         return screen.Root;
     }
 
-    /// <summary>While there are no rooms, the player's own team stands there and waits too. On tour he has one fighter, and places for his friends'.</summary>
+    /// <summary>While there are no rooms, the player's team is shown instead. On tour that is one fighter.</summary>
     private static void BuildWaiting(Kit edge)
     {
         Text words = edge.TextBox("txtEmpty", 70, 112, 660, 140, 25, colour: Tones.Hint, text: "");
@@ -69,7 +69,7 @@ public sealed partial class uiLobbyFusion
         for (int i = 0; i < TeamSize; i++) Part<Figure>("txtEmpty/fighter" + i).Id = i == 0 || Global.isPVP ? Global.teamListPVP[0, i] ?? "" : "";
     }
 
-    /// <summary>Who else is there, and how good the line is.</summary>
+    /// <summary>The other players in the lobby, and the quality of the connection.</summary>
     private static void BuildPlayers(Kit edge)
     {
         edge.Panel("playerPanel", 796, 92, 460, 262);
@@ -94,7 +94,7 @@ public sealed partial class uiLobbyFusion
         closed.Node.Active = false;
     }
 
-    /// <summary>The arena, and whether a slow line does for it.</summary>
+    /// <summary>The arena, and whether the match is relaxed.</summary>
     private static string Place(RoomInfo room, int map) =>
         TextDB.GetMapName(map) + (Global.isPVP && room.Is("isAsync") ? $" ({Kit.Say("uiNetcodeSelect/btnAsync")})" : "");
 

@@ -1,36 +1,36 @@
 namespace Strovia.Game.online;
 
-/// <summary>Where players find each other: the rooms of their mode, who else is there, and the ways to open a room or to enter one.</summary>
+/// <summary>The lobby: lists the rooms of the chosen mode and the other players, and leads to opening or entering a room.</summary>
 public sealed partial class uiLobbyFusion : GameScreen
 {
-    /// <summary>Versions of the game that can't play together have lobbies of their own.</summary>
+    /// <summary>Protocol version. Versions of the game that can't play together have separate lobbies.</summary>
     public const string CUSTOM_LOBBY_NAME = "v30";
 
     internal const int VersusStage = 401;
     private const double LookSeconds = 2;
     private const int JoinSteps = 750, PaintingSteps = 250, ClickSteps = 50;
-    /// <summary>Milliseconds from which a room on this line is a doubtful pleasure for others, and from which none may be entered.</summary>
+    /// <summary>Latency (ms) above which the player is warned before opening a room, and above which exact rooms can't be entered.</summary>
     private const int SlowPing = 200, HighestPing = 230;
 
     public static uiLobbyFusion? Instance => Open<uiLobbyFusion>();
     public static bool _isAutoMatch => Exists(Instance?._uiMatchMakingLobby);
 
-    /// <summary>The search that was started from here, for as long as it goes on.</summary>
+    /// <summary>The matchmaking that was started from here, while it runs.</summary>
     public Node? _uiMatchMakingLobby;
 
     /// <summary>The code of the next room that is opened here; empty for an open one.</summary>
     internal string roomLock = "";
-    /// <summary>The code that it had before it was opened.</summary>
+    /// <summary>The code that was used last, offered again.</summary>
     private string lastLock = "";
 
     protected override Node Area => node.Part("iPhoneXScaling");
 
-    /// <summary>It holds the line while rooms and records are looked at.</summary>
+    /// <summary>The lobby stays open behind the screens on which a room is set up, and keeps the connection.</summary>
     protected override bool WaitsBehind => !Get<Canvas>().Enabled;
 
     private static bool IsOpenToday => Global.isCoop ? Global.hasCOOP : Global.hasPVP;
 
-    /// <summary>Whoever runs the server has closed this mode for a while; the player is told.</summary>
+    /// <summary>Tells the player if the server's operator has closed this mode for a while.</summary>
     internal static bool IsClosed()
     {
         if (!IsOpenToday) uiPopup.ShowPopupMini(Kit.Say(Global.isCoop ? "uiLobbyFusion/maintenance" : "uiLobbyPVPFusion/maintenance"));
@@ -72,7 +72,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         Area.Find("toggleAutoMatch")?.Get<Toggle>()?.SetSilently(_isAutoMatch);
     }
 
-    /// <summary>The room has no match to show. A new line leaves it, and looks for others.</summary>
+    /// <summary>Leaves a room that has no match to show, by connecting again.</summary>
     internal void LeaveRoom()
     {
         Global.lobbyTimeoutFrame = -1;
@@ -88,7 +88,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         _ => Rgba.White,
     };
 
-    // ---- Ways on ----
+    // ---- Other screens ----
 
     private bool IsTooFast() => !MayPress(ClickSteps);
 
@@ -103,7 +103,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         });
     }
 
-    /// <summary>What the room is for is chosen on the next screens, over this one.</summary>
+    /// <summary>The next screens, on which the room is set up, open over this one.</summary>
     public void NewGame()
     {
         if (!Global.isCoop)
@@ -117,7 +117,7 @@ public sealed partial class uiLobbyFusion : GameScreen
 
     public override void OnReturn() => Get<CanvasGroup>().Interactable = true;
 
-    /// <summary>Whoever goes elsewhere doesn't enter a room that he asked for before.</summary>
+    /// <summary>Leaving the lobby also cancels entering a room.</summary>
     private bool LeaveLine(string to)
     {
         if (!uiFade.fadeAndLoad(to, node)) return false;
@@ -181,7 +181,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         if (isOn) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), lastLock, typed => roomLock = lastLock = typed);
     }
 
-    /// <summary>Looks for an opponent while the player looks at the rooms.</summary>
+    /// <summary>Runs matchmaking in the background while the player looks at the rooms.</summary>
     public void ToggleAutoMatch(bool isOn)
     {
         Common.PlaySound("sfxClick1");
@@ -199,7 +199,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         }
     }
 
-    // ---- Signs ----
+    // ---- Status ----
 
     public static void setStatus(string text)
     {

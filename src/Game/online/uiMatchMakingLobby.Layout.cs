@@ -26,7 +26,7 @@ public sealed partial class uiMatchMakingLobby
         return screen.Root;
     }
 
-    /// <summary>What can be done instead of waiting where nobody comes.</summary>
+    /// <summary>Alternatives to waiting when no other player is there.</summary>
     private static void BuildAlone(Kit screen, uiMatchMakingLobby search)
     {
         Kit alone = screen.Group("alone");
@@ -42,7 +42,7 @@ public sealed partial class uiMatchMakingLobby
         Node area = node.Part("iPhoneXScaling");
         bool isNews = isAlone && !area.Part("alone").Active;
         area.Part("alone").Show(isAlone);
-        if (isNews && Modal.Admits(node)) Selection.Current = area.Part("alone/btnComputer");       // what goes on, not what ends
+        if (isNews && Modal.Admits(node)) Selection.Current = area.Part("alone/btnComputer");       // not the button that leaves
         area.Part("alone/friends").Show(Global.Place.isOwn && ServerAddress.Home != null);
         area.Part("alone/friends/btnLetIn").Show(uiLobbyFusion.IsAtHomeAlone);
         foreach (string sign in (string[])["Loading", "unknown"]) area.Part(sign).Show(!isAlone);
@@ -50,7 +50,7 @@ public sealed partial class uiMatchMakingLobby
         area.SetText("txtBody", Prospects(isAlone));
     }
 
-    /// <summary>What comes of the search.</summary>
+    /// <summary>Says what the player can expect of the search.</summary>
     private string Prospects(bool isAlone) => isCut ? Kit.Say("uiLobbyFusion/isSilent")
         : Apart ?? Kit.Say(!isAlone ? "uiMatchMakingLobby/txtBody" : uiLobbyFusion.IsAtHomeAlone ? "uiMatchMakingLobby/closed" : "uiMatchMakingLobby/waits");
 

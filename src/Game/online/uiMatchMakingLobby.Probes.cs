@@ -5,8 +5,8 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.online;
 
 /// <summary>
-/// Everybody who searches keeps a room open, and visits those of the others one by one to see how well he reaches them. The server pairs
-/// players by what they report.
+/// Latency measurement for matchmaking: each searching player keeps a room open, and visits those of the others one by one. The server pairs players
+/// by the measured latencies.
 /// </summary>
 public sealed partial class uiMatchMakingLobby
 {
@@ -21,8 +21,8 @@ public sealed partial class uiMatchMakingLobby
     private bool isProbing;
 
     /// <summary>
-    /// Whether the player reaches a host that everybody knows, if the server names one. The next search goes by it: this one doesn't wait. The first
-    /// question also opens the line, which takes its own time.
+    /// Checks whether the player reaches a well-known host, if the server names one. The result counts for the next search, so that this one needn't
+    /// wait. The first request also opens the connection, which takes time of its own.
     /// </summary>
     internal static IEnumerator PingGoogle()
     {

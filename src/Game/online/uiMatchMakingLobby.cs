@@ -4,13 +4,13 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.online;
 
 /// <summary>
-/// Looks for an opponent. The server alone decides who plays whom; it tells both the name of a room, and the first to arrive opens it.
-/// Until then the game measures how well it reaches the others who search.
+/// Matchmaking. The server alone decides who plays whom: it sends both players the name of a room, and the first to arrive opens it. Until then the
+/// game measures the latency to the other searching players.
 /// </summary>
 public sealed partial class uiMatchMakingLobby : GameScreen
 {
     private const double AnswerSeconds = 15, MatchSeconds = 30, AgainSeconds = 1;
-    /// <summary>The server forgets a searcher of whom it hears nothing.</summary>
+    /// <summary>Heartbeat: the server drops a search that isn't renewed.</summary>
     private const double SignSeconds = 4, LookSeconds = 2, LookAgain = 10;
     private const int ClickSteps = 50;
     private const string Owner = "matchmaking";
@@ -26,13 +26,13 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private bool searches, isStarting;
     /// <summary>Nothing comes through from the server.</summary>
     private bool isCut;
-    /// <summary>Counts how often the search was set up: a later one ends those before.</summary>
+    /// <summary>Number of times that the search was set up. An older attempt ends when a newer one has begun.</summary>
     private int setUps;
 
-    /// <summary>Where the rooms are. The server hears it once, when the search begins, and brings him together with those who meet there.</summary>
+    /// <summary>Region of the rooms. The server is told it once, when the search begins, and pairs only players of the same one.</summary>
     internal string Region { get; private set; } = RoomService.ForMatches;
 
-    /// <summary>Only those meet who play the same game, and in the same rooms.</summary>
+    /// <summary>The server pairs only players with the same version of the game and the same region.</summary>
     private JsonObject Terms =>
         new() { ["game"] = uiLobbyFusion.LobbyName(Region == RoomService.Home ? "" : Region) };
 
@@ -54,7 +54,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         Every(this, SignSeconds, SignSeconds, () => { if (roomChannel is { IsJoined: true }) TellSearch(); });
     }
 
-    /// <summary>Nobody is sent to fight a player who has minimised the game. The search goes on when he is back.</summary>
+    /// <summary>While the game is minimised the search pauses, so that nobody is paired with a player who is away.</summary>
     private void TellSearch()
     {
         if (searches) roomChannel?.Push(MinimizedFor == null ? "start_search" : "leave_search", Terms);
@@ -88,8 +88,8 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         if (!searches && !isStarting) Fail(Kit.Say("CHECK_NETWORK"));
     }
 
-    /// <summary>Whoever is alone on the server needn't wait for anybody. If somebody comes, they meet all the same.</summary>
-    /// <param name="own">Lines of this game.</param>
+    /// <summary>A player who is alone on the server is shown alternatives to waiting. The search goes on all the same.</summary>
+    /// <param name="own">Number of connections that belong to this game.</param>
     private IEnumerator LookAround(int own)
     {
         bool isAlone = uiLobbyFusion.IsAtHomeAlone;
@@ -122,7 +122,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     {
         if (socket == null || roomChannel != null) return;
         roomChannel = socket.Channel("matchmaking:lobby");
-        roomChannel.On("after_join", _ =>                   // also when the line was lost and is back
+        roomChannel.On("after_join", _ =>                   // also after a reconnect
         {
             if (!isStarting) Region = RoomService.ForMatches;
             SetUpAgain();
@@ -131,7 +131,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         roomChannel.Join().On("error", static reply => Services.Log.Error("Error joining channel: " + reply?.ToJsonString()));
     }
 
-    /// <summary>A search is worth nothing when one of its connections is lost: the others don't see it any more, or it doesn't see them.</summary>
+    /// <summary>Sets up the whole search again when one of its connections is lost: players must see each other in both directions.</summary>
     private void SetUpAgain()
     {
         if (!isStarting && roomChannel != null) StartRoutine(Init());
@@ -182,7 +182,6 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         roomChannel = null;
     }
 
-    /// <summary>The player has had enough of waiting.</summary>
     private void Leave() => GoToLobby();
 
     /// <returns>Whether a lobby opens.</returns>
@@ -194,22 +193,22 @@ public sealed partial class uiMatchMakingLobby : GameScreen
             uiLobbyFusion.Instance.ToggleAutoMatch(false);
             return false;
         }
-        if (!uiFade.fadeAndLoad("uiLobbyPVPFusion", node)) return false;      // the match has taken the old lobby's line
+        if (!uiFade.fadeAndLoad("uiLobbyPVPFusion", node)) return false;      // the match has replaced the old lobby's connection
         btnCancelSearch();
         if (isStarting) uiLobbyFusion.Disconnect();
         return true;
     }
 
-    // ---- Whoever waits in a room doesn't search, and would never be found ----
+    // ---- Players who wait in a room don't search, so matchmaking alone would never find them ----
 
     private bool isAsking;
-    /// <summary>Rooms into which the player doesn't want to go.</summary>
+    /// <summary>Rooms that the player has declined to enter.</summary>
     private readonly HashSet<string> declined = [];
 
-    /// <summary>Why he doesn't meet those who are there; null when he can, or nobody is.</summary>
+    /// <summary>Why the player can't meet those who are there; null if that is possible, or nobody is there.</summary>
     private string? Apart => HLLobbyPlayers.Instance is var company && company.Find(static _ => true) == null ? company.News : null;
 
-    /// <summary>Again and again: when somebody came, the player may just have been reading something else.</summary>
+    /// <summary>Called regularly, since another question may be open when a player arrives.</summary>
     private void LookAtOthers()
     {
         isCut = searches && HLFusionNetworkMatchMakingLobby.runner is not { IsRunning: true, Silence: < Multi.LongestAnswer };
@@ -222,7 +221,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         {
             isAsking = false;
             if (GoToLobby()) Global.My.menus.wantedRoom = room;
-            else if (uiLobbyFusion.Instance is { } lobby) lobby.StartRoutine(lobby.GoTo(room));      // the search went on beside it
+            else if (uiLobbyFusion.Instance is { } lobby) lobby.StartRoutine(lobby.GoTo(room));      // the search ran in the background of the lobby
         }, () =>
         {
             isAsking = false;
@@ -230,9 +229,9 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         }, Kit.Say("uiLobbyFusion/goIn"), Kit.Say("uiMatchMakingLobby/goOn"));
     }
 
-    // ---- Ways on for whoever is alone ----
+    // ---- Alternatives when nobody else is there ----
 
-    /// <summary>A room of his own, in which he fights the computer until somebody comes.</summary>
+    /// <summary>Opens a room in which the player fights the computer until somebody joins.</summary>
     public void btnComputer()
     {
         if (GoToLobby()) Global.My.menus.opensRoom = true;
@@ -252,7 +251,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         Instantiate("uiGoToFriend");
     }
 
-    /// <summary>The opponent who was found has gone before the match began, or the line to him.</summary>
+    /// <summary>The opponent has left before the match began, or the connection was lost.</summary>
     internal bool LoseOpponent() => Lose("opponentLeft");
     internal bool LoseLine() => Lose("CHECK_NETWORK");
 

@@ -1,8 +1,8 @@
 namespace Strovia.Game.online;
 
 /// <summary>
-/// The line, where a room is made: how quick it is, and for a duel how it is played. Exact: all machines play the same fight, and on a slow
-/// line they often go back in time. Relaxed: each decides for its own fighter and tells the others.
+/// Shows the latency while a room is set up, and for versus lets the player choose how it is played. Exact: all machines simulate the same fight,
+/// with rollbacks when inputs arrive late. Relaxed: each machine decides for its own fighter and tells the others.
 /// </summary>
 public sealed class uiNetcodeSelect : Component
 {

@@ -1,11 +1,11 @@
 namespace Strovia.Game.online;
 
-/// <summary>Says over a fight with others why somebody stands still or jumps about, and for how long one still waits for him.</summary>
+/// <summary>Says which player's connection or computer makes an online fight pause or stutter, and how long it still waits.</summary>
 public sealed class uiNoSignal : Component
 {
     private const string Slow = "slow";
     private const double SlowSeconds = 6;
-    /// <summary>Seconds between two losses of time that belong together. A single one is a pause, as when something is loaded.</summary>
+    /// <summary>Seconds between two losses of time that together mean a slow computer. A single one is harmless, such as loading something.</summary>
     private const double Coincidence = 1, Habit = 20;
 
     private int lostSteps = LostSteps;
@@ -56,7 +56,7 @@ public sealed class uiNoSignal : Component
 
     internal static string NameOf(int player) => Multi.getName(player) is { Length: > 0 } name ? name : Kit.Say("uiNoSignal/somebody");
 
-    /// <summary>The others see what comes of it, so they are told too.</summary>
+    /// <summary>The others see the fight stutter, so they are told the reason too.</summary>
     private void WatchOwnSpeed()
     {
         if (lostSteps == LostSteps) return;
@@ -65,7 +65,7 @@ public sealed class uiNoSignal : Component
         lostAt = RealSeconds;
     }
 
-    /// <summary>Any word is a sign of life.</summary>
+    /// <summary>Every message counts as a heartbeat.</summary>
     internal static void Hear(int player, string word)
     {
         Global.Room.heardAt[player] = RealSeconds;

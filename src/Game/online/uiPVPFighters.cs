@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.online;
 
-/// <summary>Who is best with which fighter.</summary>
+/// <summary>Leaderboard of the players for each fighter.</summary>
 public sealed partial class uiPVPFighters : RecordScreen
 {
     public const int CHARS_PER_PAGE = 20;

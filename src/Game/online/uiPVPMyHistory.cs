@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.online;
 
-/// <summary>One player: ratings on the left, his matches on the right, each seen from his side.</summary>
+/// <summary>Profile of one player: ratings on the left, matches on the right, each seen from that player's side.</summary>
 public sealed partial class uiPVPMyHistory : MatchHistory
 {
     /// <summary>Whose profile is shown; 0 is the player's own.</summary>

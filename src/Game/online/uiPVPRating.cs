@@ -2,12 +2,12 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.online;
 
-/// <summary>The ten best players, and those around the player's own place.</summary>
+/// <summary>Leaderboard: the ten best players, and those ranked near the player.</summary>
 public sealed class uiPVPRating : RecordScreen
 {
     private const int Best = 10, Near = 8, UnratedOffset = 13;
 
-    /// <summary>Counted from the player's own place: those above have negative ones.</summary>
+    /// <summary>Relative to the page with the player: better ranks have negative numbers.</summary>
     public int nearbyPage;
     public int nearbyTotalPages = 1;
     public bool _hasElo = true;

@@ -33,9 +33,9 @@ public sealed class uiPVPWorldHistory : MatchHistory
         return screen.Root;
     }
 
-    // ---- The best of all, beside the latest matches ----
+    // ---- The leaderboard, beside the latest matches ----
 
-    /// <summary>They take the place of the older half of the page, until they are asked away.</summary>
+    /// <summary>Shows the leaderboard in place of the older half of the page, or hides it again.</summary>
     public void btnBest()
     {
         Common.PlaySound("sfxClick1");

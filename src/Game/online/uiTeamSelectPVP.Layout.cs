@@ -12,7 +12,7 @@ public sealed partial class uiTeamSelectPVP
         screen.Backdrop(Tones.Info, Tones.Sea, 1010, 300);
         Kit world = screen.Right.Group("world");
         for (int k = 2; k >= 0; k--) Stand(world, k);
-        for (int k = 2; k >= 0; k--) Logo(world, k);                // no fist lies over a name
+        for (int k = 2; k >= 0; k--) Logo(world, k);                // on top, so that no fighter covers a name
         screen.BackButton(select.btnBack);
         screen.Headline(text: Kit.Say("uiTeamSelectPVP/txtHeader" + (Global.isArcade ? "Arcade" : Global.isCoop ? "Coop" : "")));
         screen.Text("txtInfo", 190, 92, 560, 19, style: TextStyle.Body);
@@ -46,7 +46,7 @@ public sealed partial class uiTeamSelectPVP
         for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, x + 7, y + 7, 10).node.Active = false;
     }
 
-    /// <summary>An arrow over the place that the next pick fills, and its number beside the face that would.</summary>
+    /// <summary>An arrow over the place that the next pick fills, and its number beside the selected portrait.</summary>
     private static void ShowNext(Kit world, Kit panel)
     {
         world.Arrow("cursorArrow", 0, 0, 40, 34, Tones.Green);
@@ -55,7 +55,7 @@ public sealed partial class uiTeamSelectPVP
         foreach (Button face in panel.Node.InChildren<Button>()) face.node.Add(new CursorSelect { cursorObj = cursor.Node });
     }
 
-    /// <summary>One fighter stands in the middle; three share the room.</summary>
+    /// <summary>A single fighter stands in the middle; three share the space.</summary>
     private static void Stand(Kit world, int k)
     {
         (float x, float y) = StandOf(k);

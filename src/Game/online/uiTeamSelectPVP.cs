@@ -1,14 +1,14 @@
 namespace Strovia.Game.online;
 
 /// <summary>
-/// The choice of fighters where no campaign team plays: three for a match between players, one for the summer tour and the arcade.
-/// The picks stand in row 0 of the versus teams; <see cref="backTo"/> says who opened the screen and so where it leads.
+/// Selection of fighters for versus (three), and for the tour and the arcade (one). The picks are row 0 of the versus teams. <see cref="backTo"/>
+/// names the screen that opened this one.
 /// </summary>
 public sealed partial class uiTeamSelectPVP : GameScreen
 {
     private const int Slots = 3;
 
-    /// <summary>Whoever takes an empty place: first the two whom everybody knows.</summary>
+    /// <summary>Fighters for empty places, which everybody may play. The two best-known come first.</summary>
     private static IEnumerable<string> StandIns => DraftPools.Starters.OrderByDescending(static id => id is "Shishima" or "Steve");
 
     public static uiTeamSelectPVP? Instance => Open<uiTeamSelectPVP>();
@@ -20,7 +20,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
 
     private static bool PicksOne => Global.isCoop || Global.isArcade;
 
-    /// <summary>Who was there at first: whoever comes back wears what he wore.</summary>
+    /// <summary>The team when the screen was opened: a fighter that is picked again gets the same skin.</summary>
     private string?[] before = [];
 
     protected override Node Area => node.Part("iPhoneXScaling");
@@ -59,7 +59,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         before = [Slot(0), Slot(1), Slot(2)];
         selectedCharID = Slot(0) ?? "";
         updateDisplay();
-        Selection.Current = Part("btnStart");               // there is always a team: whoever likes it goes on
+        Selection.Current = Part("btnStart");               // the team is always complete, so the next press can go on
     }
 
     public override void OnDestroy()
@@ -73,13 +73,13 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         if (Exists(Instance)) World.Destroy(Instance.node);
     }
 
-    /// <summary>A player who joins chooses while the fight goes on. Under its result he is asked again.</summary>
+    /// <summary>A joining player can choose while the fight goes on. When it is over, this screen closes.</summary>
     public override void OnStep()
     {
         if (uiFrameManager.state == uiFrameManager.ST_PVPOVER && !Exists(uiFade.instance)) uiFade.fadeAndLoad(null, node);
     }
 
-    /// <summary>Those that were only tried on stay here.</summary>
+    /// <summary>Removes skins that were tried on but not bought.</summary>
     internal static void TakeOffForeignSkins()
     {
         for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k) ?? "");
@@ -97,13 +97,13 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         return false;
     }
 
-    /// <summary>Nobody comes with an empty place: his first fighter takes it, or others whom everybody may play.</summary>
+    /// <summary>Fills empty places: the first with a fighter that the player owns, the others with fighters that everybody may play.</summary>
     public static void FillTeam()
     {
         List<string> owned = Global.charList;
         TakeOffForeignSkins();
-        for (int k = 0; k < Slots && owned.Count > 0; k++)         // else it isn't known yet who is his
-            if (CharInfo.BaseName(Slot(k) ?? "") is var name && !owned.Contains(name) && !(Global.isPVP && StandIns.Contains(name))) Slot(k) = "";       // he is gone
+        for (int k = 0; k < Slots && owned.Count > 0; k++)         // an empty list means that it isn't loaded yet
+            if (CharInfo.BaseName(Slot(k) ?? "") is var name && !owned.Contains(name) && !(Global.isPVP && StandIns.Contains(name))) Slot(k) = "";       // not owned
         if (string.IsNullOrEmpty(Slot(0))) Slot(0) = Global.Dressed(owned.Concat(Global.isPVP ? StandIns : ["Contestant"]).First(static id => !hasChar(id)));
         for (int k = 1; k < Slots && Global.isPVP; k++)
             if (string.IsNullOrEmpty(Slot(k))) Slot(k) = StandIns.Skip(k).Concat(StandIns).First(static id => !hasChar(id));
@@ -182,7 +182,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         Slot(selectSlotNo) = worn;
         if (Global.isPVP) selectSlotNo = (selectSlotNo + 1) % Slots;
         updateDisplay();
-        if (PicksOne || selectSlotNo == 0) Selection.Current = Part("btnStart");        // nobody is missing: the next press goes on
+        if (PicksOne || selectSlotNo == 0) Selection.Current = Part("btnStart");        // the team is complete, so the next press goes on
     }
 
     /// <summary>The next skin, then the plain fighter again. Any may be tried on.</summary>
