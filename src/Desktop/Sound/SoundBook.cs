@@ -46,7 +46,7 @@ internal sealed class SoundBook
     {
         if (texts.TryGetValue("announcer" + what, out string? line)) return line;
         string title = what.StartsWith("Stage", StringComparison.Ordinal) && int.TryParse(what["Stage".Length..], out int map)
-            ? $"stage{TextDB.NamesakeOf(map)}Name" : "charName" + what;
+            ? $"stage{ArenaInfo.NamesakeOf(map)}Name" : "charName" + what;
         return texts.TryGetValue(title, out string? name) ? name + "!" : what;
     }
 }

@@ -23,6 +23,7 @@ public static class DraftPools
     public static IReadOnlyList<string> LadderStars => fighters["ladder"];
 
     public static IReadOnlyList<string> Shadows => fighters["shadows"];
+    public static IReadOnlyList<string> Friends => fighters["friends"];
 
     /// <summary>Empty for an unknown kind.</summary>
     public static IReadOnlyList<string> Of(string kind) => pools.GetValueOrDefault(kind.StartsWith(Rare, StringComparison.Ordinal) ? Rare : kind) ?? [];

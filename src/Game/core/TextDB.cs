@@ -122,13 +122,10 @@ public static class TextDB
 
     public static string GetMapName(int mapID)
     {
-        int arena = NamesakeOf(mapID);
+        int arena = ArenaInfo.NamesakeOf(mapID);
         string term = $"stage{arena}Name";
         if (Services.Locale.Has(term)) return Services.Locale.Text(term);
         Services.Log.Line(term + " missing");
         return Services.Locale.Text("UNKNOWN");
     }
-
-    /// <summary>The arena whose name and picture a variant shares.</summary>
-    public static int NamesakeOf(int mapID) => ArenaInfo.NamesakeOf(mapID);
 }

@@ -10,12 +10,6 @@ public sealed partial class uiBoost : GameScreen
     private const string Offers = "Canvas/iPhoneXScaling/uiPopupShop/";
 
     private static readonly string[] events = ["boost_bomb", "boost_doublexp", "boost_doublehp", "boost_pet", "boost_friend"];
-    private static readonly string[] friends =
-    [
-        "Duberry", "Bild", "Gou", "Salt", "Hamlet", "Slither", "Revoduva", "Polar", "April", "Hanger", "Supervisor", "Daisy", "Bouncer",
-        "Messenger", "Buffy", "Redoz", "Obsidion", "Rizadizuz", "Queen", "Shadow", "Emperor", "Davoz", "Alpha", "McDoogle", "Damien",
-        "Nameless", "OBoy", "Raven",
-    ];
 
     public static bool[] hasBoost => Global.Match.hasBoost;
     public static ref string friendCharID => ref Global.Match.friendCharID;
@@ -74,7 +68,7 @@ public sealed partial class uiBoost : GameScreen
         List<string> owned = Global.charList;
         for (int draw = 0; draw < FriendDraws; draw++)
         {
-            friendCharID = friends[Common.RndReal(friends.Length)];
+            friendCharID = DraftPools.Friends[Common.RndReal(DraftPools.Friends.Count)];
             if (!owned.Contains(friendCharID)) return true;
         }
         return false;

@@ -99,7 +99,7 @@ public sealed class uiLose : FightResult
     /// <summary>The text about the danger of the arena. Most arenas share the one about falling.</summary>
     private static string Danger(string about)
     {
-        string own = $"danger{TextDB.NamesakeOf(Global.currentStageInfo.mapID)}{about}";
+        string own = $"danger{ArenaInfo.NamesakeOf(Global.currentStageInfo.mapID)}{about}";
         return Kit.Say(Services.Locale.Has(own) ? own : "danger" + about);
     }
 

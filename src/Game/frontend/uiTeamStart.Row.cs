@@ -112,8 +112,8 @@ public sealed partial class uiTeamStart
         List<string> team = Global.teamListStory;
         team.Remove(id);
         float width = WidthFor(team.Count);
-        int place = isTap ? 0 :                              // a click chooses the captain, as on the card
-            (int)MathF.Ceiling((dragPos.x + width * (team.Count - 1) * .5f) / width);
+        // A click chooses the captain, as on the card.
+        int place = isTap ? 0 : (int)MathF.Ceiling((dragPos.x + width * (team.Count - 1) * .5f) / width);
         team.Insert(Math.Clamp(place, 0, team.Count), id);
         Common.PlaySound("sfxClick5");
         for (int i = team.Count - 1; i >= 0; i--)

@@ -62,7 +62,7 @@ public sealed partial class uiCoopSelect : GameScreen
                 Global.saveRecord(true);
                 UpdateDisplay();
                 break;
-            case Announce: Common.PlaySound("announcerStage" + TextDB.NamesakeOf(Selected.mapID)); break;
+            case Announce: Common.PlaySound("announcerStage" + ArenaInfo.NamesakeOf(Selected.mapID)); break;
             case >= End when !Exists(uiFade.instance): uiFade.fadeAndLoad(null, node); break;
         }
     }
@@ -108,7 +108,7 @@ public sealed partial class uiCoopSelect : GameScreen
         if (!Exists(uiLobbyFusion.Instance)) return;
         Common.PlaySound("sfxStart");
         Begin(selectedStageID);
-        Common.PlaySound("announcerStage" + TextDB.NamesakeOf(Selected.mapID));
+        Common.PlaySound("announcerStage" + ArenaInfo.NamesakeOf(Selected.mapID));
         Return("uiLobbyFusion");
         uiLobbyFusion.OpenRoom();
     }
@@ -131,7 +131,7 @@ public sealed partial class uiCoopSelect : GameScreen
 
     public void UpdateDisplay()
     {
-        Part<Image>("mapThumb").Sprite = Common.loadSlicedSprite("thumbStage" + TextDB.NamesakeOf(Selected.mapID), "mapThumbnails");
+        Part<Image>("mapThumb").Sprite = Common.loadSlicedSprite("thumbStage" + ArenaInfo.NamesakeOf(Selected.mapID), "mapThumbnails");
         Part<Text>("txtStageName").Value = TextDB.GetMapName(Selected.mapID);
         Part<Text>("txtCoins").Value = MultiScore.coinEarned <= 9 ? "00" + MultiScore.coinEarned : $"{MultiScore.coinEarned}";
         ShowLevel();

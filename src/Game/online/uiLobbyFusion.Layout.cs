@@ -107,7 +107,7 @@ public sealed partial class uiLobbyFusion
         row.Interactable = !isFull;
         row.Get<Skin>().Color = room.Number("gameMode") switch { 1 => Tones.Magic, 2 => Tones.Red, _ => Tones.Row };
         Kit inside = list.In(row);
-        inside.Framed("iconStage", 14, 10, 124, 70, Common.loadSlicedSprite("thumbStage" + TextDB.NamesakeOf(map), "mapThumbnails"), slant: .05f, line: 4);
+        inside.Framed("iconStage", 14, 10, 124, 70, Common.loadSlicedSprite("thumbStage" + ArenaInfo.NamesakeOf(map), "mapThumbnails"), slant: .05f, line: 4);
         inside.Text("txtName", 158, 42, 330, 28, text: Shown(room.Text("name"), LongestTitle), colour: isFull ? Tones.OffText : Tones.White);
         inside.Text("txtStage", 158, 74, 330, 20, style: TextStyle.Body, colour: Tones.Hint, text: Place(room, map));
         inside.Text("txtPlayers", 660, 56, 90, 28, Align.Right, text: Kit.Say("{0}p", $"{room.PlayerCount}/{room.MaxPlayers}"));

@@ -67,7 +67,7 @@ public sealed class uiStageSelectPVP : GameScreen
         Common.PlaySound("sfxClick5");
         selectedStageID = s;
         UpdateDisplay();
-        Common.PlaySound("announcerStage" + TextDB.NamesakeOf(Global.currentStageInfo.mapID));
+        Common.PlaySound("announcerStage" + ArenaInfo.NamesakeOf(Global.currentStageInfo.mapID));
     }
 
     public void btnGo()
