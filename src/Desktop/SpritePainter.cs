@@ -141,7 +141,7 @@ internal sealed class SpritePainter : IDisposable
         if (pictures.Get((name, sprite.Owner)) is not var (effect, motion, _)) return;
         if (!memories.TryGetValue(sprite, out Memory? memory)) memory = Remember(sprite);
 
-        // Projectiles stand still in a hit-stop; effects go on.
+        // Projectiles stand still in a hitstop; effects go on.
         float age = sprite.node.InParents<Weapon>() is { } shot ? shot.stateFrame : (float)(World.GameSeconds - memory.Born) * FramesASecond;
         float frame = effect.Block.Frames == 0 ? age : clip != "" ? animator!.Time * effect.Block.Frames : age % effect.Block.Frames;
         // Interpolated as figures are: in the slow motion of a knock-out a step takes two frames or more.

@@ -33,7 +33,7 @@ public static class Services
     public static IPlatformAccount PlatformAccount { get; set; } = new NoPlatformAccount();
 }
 
-/// <summary>Texts of the player's language by their term. Terms must match exactly, in case and blanks too.</summary>
+/// <summary>Localization: texts of the player's language by their term. Terms must match exactly, in case and blanks too.</summary>
 public interface ILocale
 {
     bool Has(string term);

@@ -3,7 +3,10 @@ using Strovia.Game.account;
 
 namespace Strovia.Server;
 
-/// <summary>Accounts, passwords and session tokens. The secrets are long and random, so one round of SHA-256 without a salt protects them.</summary>
+/// <summary>
+/// Accounts, passwords and session tokens. Only hashes of the secrets are stored. The secrets are long and random, so one round of SHA-256 without
+/// a salt is enough.
+/// </summary>
 internal sealed class Accounts(TimeProvider clock)
 {
     /// <summary>A name that is taken gets one of so many numbers behind it.</summary>
@@ -90,7 +93,8 @@ internal sealed class Accounts(TimeProvider clock)
 
     public JsonObject SignIn(Transaction db, Call call) => WithPassword(db, call, player =>
     {
-        if (call["name"] is { Length: > 0 } name && name != player.Name) TakeName(db, player.Uid, name);      // a visitor has no record here that says it
+        // Visitors send no record, which would contain the name.
+        if (call["name"] is { Length: > 0 } name && name != player.Name) TakeName(db, player.Uid, name);
         return Answer.Ok(("token", NewSession(db, player.Uid)));
     });
 
@@ -171,7 +175,7 @@ internal sealed class Accounts(TimeProvider clock)
     }
 
     /// <summary>Deletes accounts that are a week old and have never saved a game or played a match. A game that still uses one makes another.</summary>
-    /// <param name="since">Time of the last call, so that only the first one looks at all accounts: nobody else can write meanwhile.</param>
+    /// <param name="since">Time of the last call, 0 for none: only the first call looks at all accounts, which blocks other writers for a while.</param>
     public int ForgetEmpty(Transaction db, long since) => db.Run($"""
         DELETE FROM account WHERE made BETWEEN @since - 15 * 86400 AND @old AND wins + losses + runs + claims = 0
             AND NOT EXISTS (SELECT 1 FROM session WHERE session.uid = account.uid AND used > @old)

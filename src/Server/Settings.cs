@@ -16,7 +16,7 @@ internal sealed class Settings(string file, ILogger log) : IRoomWitness
     {
         lock (gate)
         {
-            DateTime written = File.GetLastWriteTimeUtc(file);              // of a file that doesn't exist: long ago
+            DateTime written = File.GetLastWriteTimeUtc(file);              // the year 1601 if there is no file
             if (written != read) Read();
             read = written;
             return (JsonObject)good.DeepClone();

@@ -47,7 +47,7 @@ public class MoveScriptTests
         Lists.AssertNone("The victim is held elsewhere when the script throws it", jumps);
     }
 
-    /// <summary>Scripts also run during hit-stop and after a rollback. Then they must only place boxes.</summary>
+    /// <summary>Scripts also run during hitstop and after a rollback. Then they must only place boxes.</summary>
     [Fact]
     public void ScriptsOnlyPlaceBoxesDuringHitStop()
     {

@@ -139,7 +139,7 @@ public class ShotTests
         Weapon ball = Throw(thrower, "charCalcBall", -2);
         Step();
         ball.onFireballHit();
-        Step(ball.shakeDelay + 3);                          // hit-stop comes first
+        Step(ball.shakeDelay + 3);                          // hitstop comes first
         Assert.Equal((1f, -1.8f), (ball.hp, MathF.Round(ball.Place.x, 3)));
         Step();
         Assert.False(World.Exists(ball));

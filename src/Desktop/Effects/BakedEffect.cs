@@ -35,7 +35,8 @@ internal sealed class BakedEffect
             Still = Bake(atlas, new Part(Block.Name, [], 1, SKPoint.Empty, 0, false), colours, line, Block.Kind == "item" ? 128 : PixelsPerWorldUnit * Unit);
         Layers = [.. Block.Layers.Select(layer => Bake(atlas, layer, colours, line))];
         if (Settings("glow") is [var glow, var radius]) Glow = new(Tint.Of(colours.Colour(glow)), DataFile.Number(radius));
-        if (Block.Name.StartsWith("pickup", StringComparison.Ordinal)) Glow = new(Tint.Of(TeamSigns.ColourOf(1)), 1.5f);      // only the player's side can take it
+        // Pick-ups glow in the colour of the player's team, since only that can take them.
+        if (Block.Name.StartsWith("pickup", StringComparison.Ordinal)) Glow = new(Tint.Of(TeamSigns.ColourOf(1)), 1.5f);
         if (Settings("trail") is [var trail, var places, var half])
             Trail = new(Tint.Of(colours.Colour(trail)), (int)DataFile.Number(places), DataFile.Number(half));
     }

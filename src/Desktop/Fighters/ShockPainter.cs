@@ -9,7 +9,7 @@ internal sealed class ShockPainter(QuadBatch batch, Primitives shapes)
 {
     private const int Parts = 80, Tongue = 4;
 
-    /// <summary>Game frames. The wave has its full size when the hit box opens: a hit stops the fight there (hit-stop).</summary>
+    /// <summary>Game frames. The wave has its full size when the hit box opens: a hit stops the fight there (hitstop).</summary>
     private const float Growing = 3, Gone = 11;
 
     private static readonly Tint ink = Tint.Of(Colours.Ink), dust = Tint.Of(new SKColor(0xFF, 0xF6, 0xE0));

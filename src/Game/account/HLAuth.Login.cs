@@ -106,7 +106,7 @@ public sealed partial class HLAuth
     internal static void Knows(string uid, string password, Action<bool?> tell)
     {
         if (!HLServer.IsReachable) tell(null);
-        else if (ServerAddress.IsOwn && password == Lost) tell(true);        // it is replaced before the account plays
+        else if (ServerAddress.IsOwn && password == Lost) tell(true);        // a lost password is replaced before the account plays
         else AskToken(uid, password).Then(answer => tell(new ServerReply(answer) switch { { IsOk: true } => true, { State: "ng" } => false, _ => null }));
     }
 
@@ -159,7 +159,7 @@ public sealed partial class HLAuth
     private static void TakeAccount(Account account)
     {
         _createAccountAttempts = vain = 0;
-        Global.Server.isDoubted = false;                     // the password comes from this server
+        Global.Server.isDoubted = false;                     // this server has just made the account
         Global.LogAnalytics("CreateAccount ok");
         string guest = IsGuest ? uid() : "", filed = Filed(account.Id);
         if (guest != "")

@@ -21,7 +21,7 @@ public sealed class HLProcessDeepLinkMngr : Component
         else onDeepLinkActivated(link);
     }
 
-    /// <summary>A title that isn't open yet shows the advert when it is.</summary>
+    /// <summary>Keeps the link. If it names an advert, the title shows that: now, or when it opens.</summary>
     public void onDeepLinkActivated(string url)
     {
         deeplinkURL = url;

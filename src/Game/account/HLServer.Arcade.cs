@@ -26,7 +26,7 @@ public sealed partial class HLServer
             isForCoins: true);
 
     /// <summary>Takes the prize of a run that was won.</summary>
-    /// <param name="itemFullName">An item, or "random". After a lost answer the claim is the same one, even with another item.</param>
+    /// <param name="itemFullName">An item, or "random". If the answer is lost, the next call repeats the same claim, even with another item.</param>
     public static IEnumerator addItem(string itemFullName, Action ok, Action fail) =>
         Spend("addItem", $"{Prize} {itemFullName}", Post("additem").With("item", itemFullName).With("diff", PendingPrizeDifficulty), reply =>
         {

@@ -61,7 +61,7 @@ public sealed partial class HLServer
 
     // ---- Idempotent purchases: nothing is paid twice ----
 
-    /// <summary>Purchases whose answer is needed even after a restart: it names the fighter who was drawn, or something begins with it.</summary>
+    /// <summary>Purchases whose answer is needed even after a restart: it names what was drawn, or starts or continues a fight.</summary>
     public const string Draft = "draft", Run = "useTokensRun", Continue = "useTokenContinue", Helper = "useGems", Prize = "addItem client";
     private const string Unanswered = ":purchases";
     private const int NumberLength = 32;

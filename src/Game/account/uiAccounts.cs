@@ -13,7 +13,7 @@ public sealed partial class uiAccounts : GameScreen
     private const int LongestName = 20, LongestArrival = 15;
 
     public static uiAccounts? instance => Open<uiAccounts>();
-    /// <summary>The screen that follows. Set before the visit, since the account may change here, and the menus' memory with it.</summary>
+    /// <summary>The screen that follows. It is read when this screen opens: changing the account replaces the record that has it.</summary>
     public static ref string backTo => ref Global.My.menus.accountsBackTo;
     /// <summary>Fighters of the shown account.</summary>
     private readonly List<string> charList = [];
@@ -389,7 +389,7 @@ public sealed partial class uiAccounts : GameScreen
 
     // ---- Removing and deleting ----
 
-    /// <summary>An account that is only removed from the list can come back with its password, so that is shown and copied.</summary>
+    /// <summary>An account that is only removed from the list still exists, and its password brings it back: so the password is shown and copied.</summary>
     public void btnRemove()
     {
         Common.PlaySound("sfxClick1");

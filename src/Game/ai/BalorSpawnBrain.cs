@@ -35,7 +35,7 @@ internal static class BalorSpawnBrain
 
     private static bool HasExpired(Player p)
     {
-        // The game frame of a hit that this fighter has landed. Hit-stop increases it even if there was none: then it is a small number.
+        // The game frame of a hit that this fighter has landed. Hitstop increases it even if there was none: then it is a small number.
         if (p.attackFrame > FightBegins) p.spawnFrame -= CostOfHit;
         p.attackFrame = 0;
         return !Global.isPVP && Global.gameFrame > p.spawnFrame + Life;

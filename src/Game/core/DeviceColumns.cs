@@ -18,7 +18,7 @@ public static class DeviceColumns
 
     private static bool IsColumn(string sum, string key) => key.Length > sum.Length && key[sum.Length] == Mark && key.StartsWith(sum, StringComparison.Ordinal);
 
-    /// <param name="first">The sum, if the record has none yet.</param>
+    /// <param name="first">What the sum starts from if the record has none yet.</param>
     public static void Add(FileBasedPrefsSaveFileModel record, string sum, string device, long amount, int first = 0)
     {
         record.UpdateOrAddData(sum, Limited((int)record.GetValueFromKey(sum, first) + amount));

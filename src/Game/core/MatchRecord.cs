@@ -165,7 +165,7 @@ public sealed class MatchRecord
     public int resetFrame;
     /// <summary>Above 0 the camera pans at a constant speed until it arrives.</summary>
     public int panFrame;
-    /// <summary>Steps of shaking that are left; others start a shake by setting it.</summary>
+    /// <summary>Camera shake: steps that are left. Others start it by setting this.</summary>
     public int shakeFrame = -1;
     /// <summary>Game frame at which the combo counter last changed.</summary>
     public int showComboFrame;

@@ -2,7 +2,7 @@ namespace Strovia.Game.fight;
 
 /// <summary>
 /// A rectangle that hits or can be hit (hit box, hurt box): a child of a fight object, placed frame by frame. Position and size are in
-/// the owner's units, x forward; a size of 0 switches the box off. Its limits are game frames instead of a duration, so that hit-stop can
+/// the owner's units, x forward; a size of 0 switches the box off. Its limits are game frames instead of a duration, so that hitstop can
 /// extend them and a rollback restores them.
 /// </summary>
 public abstract class Box : Component

@@ -98,7 +98,7 @@ public partial class GameObj
 
     // ---- The move being made ----
 
-    /// <summary>Knock-back speed of its hits, and their hit-stop: for how many frames they freeze both sides.</summary>
+    /// <summary>Knockback speed of its hits, and their hitstop: for how many frames they freeze both sides.</summary>
     public Vec3 hurtImpact;
     public int shakeDelay;
     /// <summary>Above 0 a hit of this move knocks down.</summary>
@@ -128,10 +128,10 @@ public partial class GameObj
     public int invFrame;
     /// <summary>Up to the first of these frames it can't be grabbed; up to the second it can escape from a grab.</summary>
     public int blockGrabFrame, techGrabFrame;
-    /// <summary>Frames of hit-stop that are left.</summary>
+    /// <summary>Frames of hitstop that are left.</summary>
     public int shakeFrame;
     public Vec3 hurtVel;
-    /// <summary>Length of a hurt state (hit-stun).</summary>
+    /// <summary>Length of a hurt state (hitstun).</summary>
     public int hurtTime;
     /// <summary>When it touched the ground in the present fall; 0 while it is in the air.</summary>
     public int hurtFrame;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>Hit-stop, pauses, poses and sounds, and messages to other players.</summary>
+/// <summary>Hitstop, pauses, poses and sounds, and messages to other players.</summary>
 public partial class GameObj
 {
     private const float ShakeWidth = 0.04f;
@@ -9,7 +9,7 @@ public partial class GameObj
     public static ref int slamFrame => ref Global.Match.slamFrame;
     public static ref Vec3 slamPos => ref Global.Match.slamPos;
 
-    /// <summary>Starts a hit-stop of some frames, unless one is running.</summary>
+    /// <summary>Starts a hitstop of some frames, unless one is running.</summary>
     public void setShake(int frames)
     {
         if (frames > 0 && shakeFrame <= 0) shakeFrame = frames;

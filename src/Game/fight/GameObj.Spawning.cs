@@ -30,7 +30,7 @@ public partial class GameObj
     public Node? doSpawn(int spawnNo, bool autoInit) =>
         spawnNo >= 0 && spawnNo < objSpawn.Length ? doSpawn(objSpawn[spawnNo], autoInit) : null;
 
-    /// <summary>Spawns nothing while scripts run only to place boxes again, or each frame of hit-stop would fire a projectile.</summary>
+    /// <summary>Spawns nothing while scripts run only to place boxes again, or each frame of hitstop would fire a projectile.</summary>
     public Node? doSpawn(Template? template, bool autoInit)
     {
         if (template == null || FrameData.updateOnly) return null;

@@ -1,7 +1,7 @@
 namespace Strovia.Game.fight;
 
 /// <summary>
-/// A fighter's part of one game frame. It has three forms: during a super pause almost everything waits; during hit-stop the fighter's
+/// A fighter's part of one game frame. It has three forms: during a super pause almost everything waits; during hitstop the fighter's
 /// timers wait and the boxes stay; otherwise the fighter acts.
 /// </summary>
 public partial class Player

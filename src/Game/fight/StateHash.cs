@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>Hash of everything that a later game frame reads. Two fights are in sync as long as their hashes are equal.</summary>
+/// <summary>Hash (checksum) of everything that a later game frame reads. If those of two machines differ, the fights are out of sync (desync).</summary>
 public static class StateHash
 {
     public static ulong Now() => FightImage.Take().Hash();

@@ -90,7 +90,7 @@ public partial struct GameState
         (f.techGrabFrame, f.aiDuck, f.aSyncDied, f.keepAlive) = (s.techGrabFrame, s.aiDuck != 0, s.hp <= 0, true);
     }
 
-    /// <summary>Runs the state's script only for its hit and hurt boxes, as during hit-stop.</summary>
+    /// <summary>Runs the state's script only for its hit and hurt boxes, as during hitstop.</summary>
     private static void PlaceBoxes(Player f)
     {
         foreach (Box? box in (ReadOnlySpan<Box?>)[f.hitBox[0], f.hitBox[1], f.hurtBox[1]])

@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 /// <summary>
 /// The moves of one fighter, frame by frame. A script reads from top to bottom like a list of events. Later lines override earlier ones, so their
-/// order is part of the move. It runs once per game frame, also during hit-stop, when it only restores the boxes.
+/// order is part of the move. It runs once per game frame, also during hitstop, when it only restores the boxes.
 /// </summary>
 /// <remarks>
 /// Boxes are given by centre, width and height in the fighter's own units: a fighter is 3 high, x is forward, y up from the feet. Speeds are in world
@@ -241,7 +241,7 @@ public abstract partial class MoveScript
         if (Live) p.setSlam();
     }
 
-    /// <summary>Freezes the fighter for a moment, as in hit-stop.</summary>
+    /// <summary>Freezes the fighter for a moment, as in hitstop.</summary>
     protected void Shake(int frames)
     {
         if (Live) p.setShake(frames);

@@ -12,7 +12,7 @@ public sealed class CameraArea : Component
     private static float Farthest => Services.Device.Screen is var screen && screen.x < screen.y ? FarthestUpright : FarthestDistance;
 
     /// <summary>
-    /// Game frames by which the camera looks ahead, since it follows slowly: where a jump will lead, and further ahead for falls and knock-backs.
+    /// Game frames by which the camera looks ahead, since it follows slowly: where a jump will lead, and further ahead for falls and knockbacks.
     /// </summary>
     private const float FramesAhead = 8, FallAhead = 25;
 
@@ -145,12 +145,12 @@ public sealed class CameraArea : Component
 
     private static Vec3 PlaceOf(GameObj owner) => Exists(owner.objVisual) ? owner.objVisual.Position : owner.Place;
 
-    /// <summary>The horizontal range that must be visible around a fighter, including where a knock-back will carry it.</summary>
+    /// <summary>The horizontal range that must be visible around a fighter, including where a knockback will carry it.</summary>
     private static (float Left, float Right) SidesOf(GameObj owner)
     {
         float x = PlaceOf(owner).x, half = SizeOf(owner).x;
         float thrown = owner.isHurtState(owner.state) || owner.state == GameObj.ST_VICTIMFLY ? owner.vel.x * FallAhead : 0;
-        if (thrown != 0) panFrame = 0;                          // panning is too slow for a knock-back
+        if (thrown != 0) panFrame = 0;                          // panning is too slow for a knockback
         (float left, float right) = (x - half + Math.Min(0, thrown), x + half + Math.Max(0, thrown));
         return owner == Player.GetMyPlayer() && FallsOut(owner) && RespawnPoint.getClosest(owner.Place) is { } next
             ? (Math.Min(left, next.node.Position.x), Math.Max(right, next.node.Position.x)) : (left, right);

@@ -26,7 +26,7 @@ public sealed class Stage17cannon : Hazard
         else Fire();
     }
 
-    /// <summary>For computer fighters: whether the cannon would catch a fighter on this way. Far enough before it there is room to jump over it.</summary>
+    /// <summary>For computer fighters: whether the cannon bars this way. A walking fighter is stopped early enough to jump over it.</summary>
     /// <param name="jumps">The fighter jumps, so only the end of the way matters.</param>
     public bool IsInWay(Vec3 from, Vec3 to, bool jumps)
     {

@@ -57,7 +57,7 @@ public sealed class stage14Kaiju : Hazard
     }
 
     /// <summary>
-    /// Turns the fire towards a fighter at either side, and for one in the middle in the direction that it faces: so the knock-back never separates
+    /// Turns the fire towards a fighter at either side, and for one in the middle in the direction that it faces: so the knockback never separates
     /// it from its opponents for long.
     /// </summary>
     private void TurnTo(GameObj f)
