@@ -186,7 +186,7 @@ public sealed partial class uiTitle
         panel.Portrait("pic", 384, 262, 160, 150, fighter, ColourOf(fighter), .07f, 6);
         panel.TextBox("txtBody", 566, 262, 344, 150, 24, Align.Left);
         PopupKinds.Closes(panel.IconButton("btnClose", 374, 440, 80, 76, "cross", close));
-        panel.Button("btnDraft", 470, 440, 210, 76, draft, Tones.Magic, size: 29, icon: "gift");
+        panel.Button("btnDraft", 470, 440, 210, 76, draft, Tones.Magic, size: 29, icon: "plus");
         PopupKinds.Focus(panel.Button("btnBuy", 696, 440, 210, 76, buy, Tones.Yes, size: 29, icon: "gem"));
         whole.Node.Active = false;
     }
