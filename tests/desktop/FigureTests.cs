@@ -98,7 +98,7 @@ public class FigureTests
             var hard = outfit.Pieces.Where(p => !p.IsSoft && p.Joint != Joint.Skirt)
                 .Select(p => (p.Joint, Outline: p.Bodies.Where(b => !b.Path.IsEmpty).SelectMany(b => Forms.Outline(b.Path)).ToArray())).ToArray();
             foreach (string name in new[] { "stand", "rest", "walk", "crawl", "duck", "alight", "intro", "win", "lose", "dizzy" })
-                for (float t = 0; t <= 1; t += .1f)
+                for (float t = 0; t <= 1; t += .04f)
                 {
                     clips.Find(name)!.At(t, outfit.Bones, pose);
                     outfit.Bones.Take(pose);

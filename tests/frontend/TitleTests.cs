@@ -79,6 +79,19 @@ public sealed class TitleTests : IDisposable
         Assert.Equal(isLocked, landing.Find("Canvas/iPhoneXScaling/panel/txtLeft")!.Active);
     }
 
+    [Theory]
+    [InlineData(0, 1, "Stage 1 of 65")]
+    [InlineData(12, 12, "Stage 12 of 65")]
+    [InlineData(12, 1, "Stage 1 again")]
+    [InlineData(66, 66, "Won. All of it.")]
+    [InlineData(66, 5, "Stage 5 again")]
+    public void TheStoryButtonTellsNewStagesFromWonOnes(int unlocked, int chosen, string text)
+    {
+        Global.unlockedStageID[Global.diffID] = unlocked;
+        uiWorldMap.selectedStageID = chosen;
+        Assert.Equal(text, Open().node.Find("Canvas/iPhoneXScaling/btnStory/txtNote")!.Get<Text>()!.Value);
+    }
+
     [Fact]
     public void ADifficultyIsKept()
     {

@@ -147,7 +147,8 @@ internal sealed class Skeleton
         if (pose.InAir) return LegLength * .96f + y;
         float height = 0;
         foreach (Side side in Sides)
-            if (pose[side, Column.LegLength] <= 1.1f) height = MathF.Max(height, Carried(pose, side));      // a leg stretched for a kick doesn't carry
+            if (pose[side, Column.LegLength] <= MathF.Max(1.1f, pose[1 - side, Column.LegLength]))          // a leg stretched for a kick doesn't carry
+                height = MathF.Max(height, Carried(pose, side));
         return y + height;
     }
 

@@ -23,7 +23,7 @@ public sealed class uiLose : FightResult
         left.TextBox("txtReason", 122, 112, 196, 88, 24, Align.Left, TextStyle.Label, text: "");
         Advice.Build(left, 20, 222, 296, 104, isAfterLoss: true);
         Kit right = kit.Right;
-        right.Button("btnDraft", 932, 642, 318, 60, screen.btnDraft, Tones.Magic, size: 25, icon: "gift");
+        right.Button("btnDraft", 932, 642, 318, 60, screen.btnDraft, Tones.Magic, size: 25, icon: "plus");
         right.Button("btnStart", 936, 572, 318, 60, screen.btnStart, size: 25, icon: "people").node.Add(new HLCheckButtonPress { PressBack = true });
         right.Button("btnRematch", 942, 434, 318, 112, screen.btnRematch, Tones.Go, size: 46, icon: "fist");
         return kit.Root;

@@ -29,7 +29,7 @@ public sealed partial class uiTeamStart
         kit.BackButton(screen.btnBack);
         kit.Button("btnPractice", 322, 640, 190, 60, screen.btnPractice, size: 23, icon: "fist");
         kit.Button("btnTeam", 524, 640, 216, 60, screen.btnTeam, Tones.Info, size: 23, icon: "people");
-        kit.Button("btnDraft", 752, 640, 216, 60, screen.btnDraft, Tones.Magic, size: 23, icon: "gift");
+        kit.Button("btnDraft", 752, 640, 216, 60, screen.btnDraft, Tones.Magic, size: 23, icon: "plus");
         kit.Right.Button("btnStart", 984, 616, 276, 88, screen.btnStart, Tones.Go, size: 42, icon: "fist");
         return kit.Root;
     }

@@ -22,7 +22,7 @@ public sealed partial class uiTitle
     /// <summary>Places in the order of the team. The captain's is in the middle.</summary>
     private static readonly int[] seats = [4, 3, 1, 0, 2];
 
-    private (int Stage, string Name, int Level, float XP) shownAccount;
+    private (int Stage, bool IsWon, string Name, int Level, float XP) shownAccount;
     private int shownNews = -1;
 
     public static Node Build()
@@ -186,7 +186,7 @@ public sealed partial class uiTitle
         panel.Portrait("pic", 384, 262, 160, 150, fighter, ColourOf(fighter), .07f, 6);
         panel.TextBox("txtBody", 566, 262, 344, 150, 24, Align.Left);
         PopupKinds.Closes(panel.IconButton("btnClose", 374, 440, 80, 76, "cross", close));
-        panel.Button("btnDraft", 470, 440, 210, 76, draft, Tones.Magic, size: 29, icon: "gift");
+        panel.Button("btnDraft", 470, 440, 210, 76, draft, Tones.Magic, size: 29, icon: "plus");
         PopupKinds.Focus(panel.Button("btnBuy", 696, 440, 210, 76, buy, Tones.Yes, size: 29, icon: "gem"));
         whole.Node.Active = false;
     }
@@ -258,13 +258,13 @@ public sealed partial class uiTitle
 
     private void ShowAccount()
     {
-        int last = Global.GetMaxStage(), level = Global.acctLv;
-        int stage = Global.unlockedStageID[Global.diffID] > last && uiWorldMap.selectedStageID >= last ? last + 1 : uiWorldMap.selectedStageID;
-        if ((stage, Global.playerName, level, Global.acctXP) == shownAccount) return;
-        shownAccount = (stage, Global.playerName, level, Global.acctXP);
+        int last = Global.GetMaxStage(), level = Global.acctLv, stage = Math.Min(uiWorldMap.selectedStageID, last);
+        bool isWon = stage < Global.unlockedStageID[Global.diffID];
+        if ((stage, isWon, Global.playerName, level, Global.acctXP) == shownAccount) return;
+        shownAccount = (stage, isWon, Global.playerName, level, Global.acctXP);
         bool isGrown = level >= Prices.LastAccountLevel;
         node.SetText("Canvas/iPhoneXScaling/btnStory/txtNote",
-            stage > last ? Kit.Say("uiTitle/txtStoryWon") : Kit.Say("uiTitle/txtStoryProgress", stage, last));
+            !isWon ? Kit.Say("uiTitle/txtStoryProgress", stage, last) : Kit.Say(stage < last ? "uiTitle/txtStoryAgain" : "uiTitle/txtStoryWon", stage));
         Part<Text>("txtName").Value = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
         Part<Skin>("barXP").Value = Global.acctLvShare;
         Part<Text>("txtLv").Value = Kit.Say(isGrown ? "Lv.{0} Max" : "Lv.{0}", level);
