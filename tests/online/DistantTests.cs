@@ -46,12 +46,12 @@ public sealed class DistantTests
     public void ATourGoesOnWhenItsLastPlayerFallsOutOfTheArena() =>
         Assert.Empty(Travel(40, 8, 120, ("Steve", new(80, .01)), ("Pauline", new(80, .01))));
 
-    /// <summary>The challenger has watched the match before, and received its id.</summary>
-    [Fact]
-    public void ChallengersReportTheirOwnMatch()
+    /// <summary>The host gives each match its id. He wins the first one with seed 6, and only watches the second one with seed 7.</summary>
+    [Theory, InlineData(6), InlineData(7)]
+    public void EachMatchInARoomOfThreeIsReportedByItsTwoPlayers(int seed)
     {
         List<string> results = [];
-        using var room = new DistantRoom(6, 0, ("Steve Joe Paul", new()), ("Shishima Pauline Steve", new()), ("Hammer Joe Daisy", new()));
+        using var room = new DistantRoom(seed, 0, ("Steve Joe Paul", new()), ("Shishima Pauline Steve", new()), ("Hammer Joe Daisy", new()));
         room.Told += (_, what) => { if (what.StartsWith("result")) results.Add(what); };
         while (results.Count < 4 && room.Now < LongestDuel) room.Play(1);
         Assert.Equal([2, 2], results.CountBy(static r => r).Select(static r => r.Value));

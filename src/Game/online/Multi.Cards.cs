@@ -50,10 +50,11 @@ public partial class Multi
 
     // ---- The id of a match ----
 
+    /// <summary>A host who only watches sends the id too, but reports no start to the server, as only the two players do.</summary>
     public static void sendMatchID(string s)
     {
-        if (!Exists(Player.GetMyPlayer()) || !(Global.isMulti || Global.isPVP)) return;
-        if (Exists(HLServer.instance)) HLServer.instance.StartMatch(s);
+        if (!(Global.isMulti || Global.isPVP)) return;
+        if (Exists(Player.GetMyPlayer()) && Exists(HLServer.instance)) HLServer.instance.StartMatch(s);
         if (TryGetAccount(out int own)) Room?.RPCReceiveMatchID(s, own);
     }
 
@@ -63,8 +64,8 @@ public partial class Multi
         if (!TryGetAccount(out int own) || !HasAnnounced(from, KeyOf(uid, from))) return;
         if (uid != own) UIGame.opponentUID = uid;
         if (UIGame.matchID == s || Global.Room.nextMatchID == s || HLFusionNetwork.runner?.Host != from) return;
-        if (Global.isHost()) UIGame.matchID = s;
-        else instance?.StartRoutine(AnswerMatchID(Global.Room.nextMatchID = s));
+        if (!Global.isHost()) instance?.StartRoutine(AnswerMatchID(Global.Room.nextMatchID = s));
+        else if (Exists(Player.GetMyPlayer())) UIGame.matchID = s;
     }
 
     /// <summary>
