@@ -271,6 +271,17 @@ public sealed class StoryFightTests : IDisposable
         Assert.Equal(after, string.Join(',', Global.teamListStory));
     }
 
+    /// <summary>An older game has saved the team, but not which stage refused it.</summary>
+    [Fact]
+    public void ATeamThatWasChangedInAnOlderGameComesBackWhole()
+    {
+        Global.acctLv = 5;
+        Global.My.refusedTeams[0] = ["Steve", "Joe", "Paul"];
+        Global.teamListStory = ["Joe", "Steve", "Paul_skin1"];
+        uiTeamStart.TakeTeamsBack();
+        Assert.Equal(["Steve", "Joe", "Paul_skin1"], Global.teamListStory);
+    }
+
     [Theory]
     [InlineData(3, 1, "Steve", "Rizadizuz")]                            // no owned fighter has 3 or 2 stars
     [InlineData(1, 2, "Pauline")]
