@@ -139,14 +139,14 @@ public sealed class StoryFightTests : IDisposable
         Assert.Equal(shares, (Global.getCharInfo("Shishima").lv, Global.getCharInfo("Shishima").xp));
     }
 
-    /// <summary>The game is closed at the knock-out, during the celebration, or over the results, and the record is the same each time.</summary>
+    /// <summary>The game is closed at the knock-out, during the celebration, or over the results, or the user logs out, and the record is the same each time.</summary>
     [Theory]
     [InlineData(2, "uiWin", "stage 6 of 6, ", "drawn True")]
     [InlineData(1, "uiLose", "stage 5 of 1, ", "drawn False")]
     public void AFightIsInTheRecordOnceHoweverItIsLeft(int loser, string result, string stages, string draft)
     {
         HashSet<string> records = [];
-        foreach (string moment in (string[])["falls", "celebrates", "reads"])
+        foreach (string moment in (string[])["falls", "celebrates", "reads", "logs out"])
         {
             session.Start(new MemoryPrefs());
             _ = new FakeInput();
@@ -160,10 +160,11 @@ public sealed class StoryFightTests : IDisposable
                 Fell(loser);
                 FakeInput.Frames();
                 isOver = moment == "reads" ? IsOpen(result)
-                    : uiFrameManager.state == uiFrameManager.ST_KO && (moment == "falls" || uiFrameManager.stateFrame >= 200);
+                    : uiFrameManager.state == uiFrameManager.ST_KO && (moment is "falls" or "logs out" || uiFrameManager.stateFrame >= 200);
             }
-            Assert.True(Closing.IsAllowed());
-            Global.saveRecord(true);                        // as the session does at its end
+            Assert.True(moment == "logs out" || Closing.IsAllowed());
+            World.Quit();
+            HLServer.isQuitting = false;                    // for the tests after this one
             session.Start(Services.Prefs);
             Global.loadRecord();
             CharInfo steve = Global.getCharInfo("Steve");
@@ -269,6 +270,17 @@ public sealed class StoryFightTests : IDisposable
         Global.diffID = 0;
         uiTeamStart.TakeTeamsBack();
         Assert.Equal(after, string.Join(',', Global.teamListStory));
+    }
+
+    /// <summary>An older game has saved the team, but not which stage refused it.</summary>
+    [Fact]
+    public void ATeamThatWasChangedInAnOlderGameComesBackWhole()
+    {
+        Global.acctLv = 5;
+        Global.My.refusedTeams[0] = ["Steve", "Joe", "Paul"];
+        Global.teamListStory = ["Joe", "Steve", "Paul_skin1"];
+        uiTeamStart.TakeTeamsBack();
+        Assert.Equal(["Steve", "Joe", "Paul_skin1"], Global.teamListStory);
     }
 
     [Theory]

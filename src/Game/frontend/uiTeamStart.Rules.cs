@@ -71,7 +71,8 @@ public sealed partial class uiTeamStart
         bool Fits(string id) => !uiTeamSelect.containsChar(id, team)
             && team.Append(id).Sum(static member => Global.getCharInfo(member).starCount) <= Global.GetStarMax();
 
-        foreach (string id in new StageInfo(stage, difficulty).justCaptain ? now.Skip(1).Prepend(before[0]) : now.Where(id => uiTeamSelect.containsChar(id, before)))
+        foreach (string id in stage == 0 ? before           // older games didn't save which stage it was
+            : new StageInfo(stage, difficulty).justCaptain ? now.Skip(1).Prepend(before[0]) : now.Where(id => uiTeamSelect.containsChar(id, before)))
             if (Fits(id)) team.Add(id);
         foreach (string id in before.OrderBy(id => !uiTeamSelect.containsChar(id, now)))
             if ((team.Count < before.Count || uiTeamSelect.containsChar(id, now)) && Fits(id)) team.Insert(Math.Min(before.IndexOf(id), team.Count), id);

@@ -158,6 +158,9 @@ public partial class UIGame : GameScreen
         return uiPause.Warning;
     }
 
+    /// <summary>Nobody is asked before this when the user logs out.</summary>
+    public override void OnQuit() => uiFrameManager.BankKnockOut();
+
     private void Show(string path, bool isOn)
     {
         if (hud.Find(path) is { } found) found.Active = isOn;

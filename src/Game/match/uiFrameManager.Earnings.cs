@@ -29,7 +29,9 @@ public partial class uiFrameManager
     internal static void BankKnockOut()
     {
         if (state == ST_KO) BankRound();
-        if (Global.form == FightForm.Story && Match.IsGameOver && Match.pay == null) BookDefeat(Match.pay = new());
+        if (Global.form != FightForm.Story || !Match.IsGameOver || Match.pay != null) return;
+        BookDefeat(Match.pay = new());
+        Outside.Match.SaveRecord(false);                    // the session may have saved already
     }
 
     // ---- Between players, on tour and on the ladder ----
