@@ -1,4 +1,3 @@
-using Strovia.Game.frontend;
 using Strovia.Tests.ui;
 
 namespace Strovia.Tests.match;

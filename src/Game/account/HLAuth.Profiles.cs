@@ -185,7 +185,7 @@ public sealed partial class HLAuth
         if (First(list, uid) is { } profile) list.Remove(profile);
         if (Services.PlatformAccount.Exists) list.Add(new JsonObject { ["user_id"] = uid, ["user_password"] = Removed, ["ver"] = int.MaxValue });
         StoreProfiles(list);
-        Visit.Forget(uid);
+        GuestAccounts.Forget(uid);
         PlayOn(uid);
         Global.DeleteRecord(uid, isForGood: true);
     }

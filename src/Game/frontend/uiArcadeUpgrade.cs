@@ -60,6 +60,8 @@ public sealed class uiArcadeUpgrade : GameScreen
         UpdateDisplay();
     }
 
+    public override void OnReturn() => UpdateDisplay();
+
     public void UpdateDisplay()
     {
         for (int i = 0; i < ItemSlots.Count; i++) ItemSlots.Show(Part($"panelRight/itemEquip{i}"), uiArcade.itemList[i]);
@@ -78,7 +80,6 @@ public sealed class uiArcadeUpgrade : GameScreen
         }
         FighterSheet.ShowSpending(left, GetStatLeft());
     }
-
 
     public void btnUpgrade(int statType)
     {

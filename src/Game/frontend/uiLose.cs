@@ -63,6 +63,7 @@ public sealed class uiLose : FightResult
     /// <summary>The player may come back from the upgrades, and have followed the advice.</summary>
     public override void OnEnable()
     {
+        base.OnEnable();
         if (!xpDistributed) return;
         Part<Advice>("advice").OwnTip = Help();
         Part<Advice>("advice").ShowNext();

@@ -137,7 +137,6 @@ public sealed partial class uiTeamSelect
 
     public override void OnStep()
     {
-        if (Exists(uiPopupUpgrade.instance)) return;
         PlaceSigns();
         if (objDrag != null)
         {

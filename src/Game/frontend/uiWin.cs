@@ -5,7 +5,6 @@ namespace Strovia.Game.frontend;
 /// <summary>After a won story fight: pay, the next stage, and sometimes a new fighter.</summary>
 public sealed partial class uiWin : FightResult
 {
-    private const int FirstDraftStage = 5, GamerDifficulty = 2, LocalDraws = 4;
     private const double ClaimAgain = 3;
 
     public static uiWin? Instance => Open<uiWin>();

@@ -1,4 +1,4 @@
-namespace Strovia.Game.online;
+namespace Strovia.Game.account;
 
 /// <summary>
 /// The server on which the player meets others, and the player's account there. During a visit that is a friend's server, but what the player owns

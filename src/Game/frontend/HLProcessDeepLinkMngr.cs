@@ -1,4 +1,4 @@
-namespace Strovia.Game.account;
+namespace Strovia.Game.frontend;
 
 /// <summary>Keeps the link that the game was opened with. Some links show an advert on the title.</summary>
 public sealed class HLProcessDeepLinkMngr : Component

@@ -1,4 +1,4 @@
-namespace Strovia.Game.economy;
+namespace Strovia.Game.account;
 
 /// <summary>Adds and deducts coins, and reports both to analytics.</summary>
 public static class Coins

@@ -1,4 +1,4 @@
-namespace Strovia.Game.frontend;
+namespace Strovia.Game.ui;
 
 /// <summary>Saves a screenshot in the data folder, or shows a saved one as its node's image.</summary>
 public sealed class HLScreenshot : Component
