@@ -96,6 +96,23 @@ public sealed class ClientTests : IDisposable
         Assert.Empty(uiLoading.owners);
     }
 
+    /// <summary>The player has left the shop before the answer comes. If that is lost, the tokens may be bought, so nobody says that they aren't.</summary>
+    [Theory]
+    [InlineData("""{"state":"ng"}""", "notBought")]
+    [InlineData(null, "CHECK_NETWORK")]
+    public void OnlyARefusalSaysThatNothingWasBought(string? answer, string word)
+    {
+        Node shop = World.Instantiate("uiPopupShopTokens")!;
+        World.Frame(.1);
+        server.Hold("/api/buytokens");
+        shop.Get<uiPopupShop>()!.doBuyTokens5();
+        World.Frame(.1);
+        World.DestroyNow(shop);
+        server.Release(answer);
+        for (int i = 0; i < 3; i++) World.Frame(.1);
+        Assert.Equal(Kit.Say(word), uiPopup.root?.Find("uiPopupMini/panel/txtBody")?.Get<Text>()?.Value);
+    }
+
     /// <summary>The wallet was asked for before the purchase, and its answer comes after.</summary>
     [Fact]
     public void ALateAnswerDoesntUndoAPurchase()

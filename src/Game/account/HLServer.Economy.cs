@@ -15,19 +15,19 @@ public sealed partial class HLServer
         if (coins <= 0) return Task.FromResult(false);
         Global.LogAnalytics($"{eventName} {coins}");
         var result = new TaskCompletionSource<bool>();
-        if (Buy($"{call} {coins}", Quick(Post(call).Field("coins", coins)), isForCoins) is not { } purchase) return Task.FromResult(false);
-        purchase.Then(answer =>
-        {
-            var reply = new ServerReply(answer);
-            if (reply.IsOk)
-            {
-                updateWalletFromResponse(reply.Content);
-                Services.Log.Line(done);
-            }
-            else if (reply.HasArrived) Services.Log.Error(failed + reply.Message);
-            result.SetResult(reply.IsOk);
-        });
+        HLStartCoroutine(Change());
         return result.Task;
+
+        IEnumerator Change()
+        {
+            bool isBooked = false;
+            yield return Buy($"{call} {coins}", Quick(Post(call).Field("coins", coins)), _ =>
+            {
+                Services.Log.Line(done);
+                isBooked = true;
+            }, reply => Services.Log.Error(failed + reply.Message), static _ => { }, isForCoins: isForCoins);
+            result.SetResult(isBooked);
+        }
     }
 
     // ---- Bosses ----
