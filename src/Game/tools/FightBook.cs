@@ -11,7 +11,7 @@ public static class FightBook
         book accept     what they do now is right: writes it into tests/book.txt
         """;
     private const string Title = """
-        # What each move does, what else sets a fighter apart, who waits on each stage, and what each arena does to a crowd.
+        # What each move does, what else sets a fighter apart, the rules of each stage and who waits there, and what each arena does to a crowd.
         # "./play book accept" writes this, nobody types it. Times are game frames after the first press, 50 a second: the fighter
         # is "free after" one, and "holds" the opponent until another. Lengths are in units of which a fighter is 2 high; below 0 it goes backwards.
         # Two hits have two numbers: 4/17.
@@ -36,7 +36,7 @@ public static class FightBook
     private static string[] Lines()
     {
         GameTemplates.Register();
-        string[] lines = [.. FighterLines.All(), .. NatureLines.All(), .. OpponentLines.All(), .. ArenaLines.All()];
+        string[] lines = [.. FighterLines.All(), .. NatureLines.All(), .. StageLines.All(), .. OpponentLines.All(), .. ArenaLines.All()];
         FightSetup.End();
         return lines;
     }
