@@ -6,7 +6,7 @@ using Strovia.Tests.ui;
 
 namespace Strovia.Tests.core;
 
-/// <summary>Reports what is missing when a developer adds something by the steps of the README. Otherwise only players would notice.</summary>
+/// <summary>Reports what is missing when a developer adds something by the steps of docs/adding.md. Otherwise only players would notice.</summary>
 public class NewThingsTests
 {
     // ---- Saved values ----

@@ -3,7 +3,7 @@ using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Tests.movescripts;
 
-/// <summary>A fighter with moves also needs everything else from the steps "Add a fighter" of the README.</summary>
+/// <summary>A fighter with moves also needs everything else that docs/adding.md names.</summary>
 public class NewFighterTests
 {
     [Fact]
