@@ -12,14 +12,14 @@ public static class Edition
 {
     private const int Letters = 8;
 
-    /// <summary>Tables that the fight reads. The other content changes only looks and sounds, and may differ.</summary>
-    private static readonly string[] tables =
+    /// <summary>Tables that the fight reads. The other content may differ.</summary>
+    internal static readonly string[] Tables =
     [
-        "look/arenas.txt", "look/effects.txt", "look/fighters.tsv", "look/projectiles.txt", "tables/fighters.txt",
-        "tables/items.txt", "tables/projectiles.txt", "tables/roster.txt", "tables/stages.txt",
+        "look/arenas.txt", "look/fighters.tsv", "look/projectiles.txt", "tables/fighters.txt", "tables/items.txt", "tables/projectiles.txt",
+        "tables/roster.txt", "tables/stages.txt",
     ];
 
-    public static readonly string Word = Hash(string.Join('\n', CodeHashes().Concat(tables.SelectMany(ContentFiles.Lines))));
+    public static readonly string Word = Hash(string.Join('\n', CodeHashes().Concat(Tables.SelectMany(ContentFiles.Lines))));
 
     /// <summary>Name of the lobby, which only games with the same rules share.</summary>
     public static string Lobby => uiLobbyFusion.CUSTOM_LOBBY_NAME + Word;
