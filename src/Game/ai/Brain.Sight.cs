@@ -6,9 +6,6 @@ public partial class Brain
     private const int Foresight = 8, BallForesight = 6;
     private const float Nowhere = 99;
 
-    /// <summary>Some brains ignore gravity when they predict a position.</summary>
-    protected virtual bool ReckonsWithGravity => true;
-
     /// <summary>The random roll of this decision, 0 to 99: each rung responds to a range of rolls.</summary>
     protected int r { get; private set; }
 
@@ -46,7 +43,7 @@ public partial class Brain
         dy = there.y - here.y;
         gap = Math.Abs(foe.groundPos.y - me.groundPos.y);
         px = Math.Abs(there.x + Foresight * foe.vel.x - here.x);
-        py = dy + Foresight * Sink(foe);
+        py = dy + Foresight * PredictedRise(foe);
 
         groundJumpAhead = Common.getGroundPos(here + Ahead(3) + 4 * Vec3.Up, 15);
         groundAbove = Common.getGroundPos(here + 4 * Vec3.Up, 15);
@@ -58,7 +55,7 @@ public partial class Brain
         by = Math.Abs(way.y);
         by7 = Math.Abs(way.y - 0.7f);
         bpx = ball != null ? Math.Abs(way.x + BallForesight * ball.vel.x) : Nowhere;
-        bpy = ball != null ? way.y + BallForesight * Sink(ball) : 0;
+        bpy = ball != null ? way.y + BallForesight * PredictedRise(ball) : 0;
         threat = me.getBallAbove(ball) || (foe.isShootBall() && dy > 0.3f && here.x > there.x == foe.Facing > 0);
         r = Common.Rnd(100, me);
     }
@@ -67,5 +64,6 @@ public partial class Brain
     protected float OwnBallDistance() =>
         me.getClosestFireballOwn(me.Place + Vec3.Up) is { } own ? Math.Abs(own.Place.x + BallForesight * own.vel.x - me.Place.x) : Nowhere;
 
-    private float Sink(GameObj obj) => obj.vel.y - (ReckonsWithGravity ? obj.gravY : 0);
+    /// <summary>How much higher a brain expects something to be a frame later. Some ignore gravity.</summary>
+    protected virtual float PredictedRise(GameObj obj) => obj.vel.y + obj.PredictedPull.y;
 }

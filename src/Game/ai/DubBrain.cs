@@ -3,7 +3,7 @@ namespace Strovia.Game.ai;
 /// <summary>Duberry follows up every hit, answers a miss with his special move, and likes to throw.</summary>
 public sealed class DubBrain : Brain
 {
-    protected override bool ReckonsWithGravity => false;
+    protected override float PredictedRise(GameObj obj) => obj.vel.y;
 
     protected override float Distance(float gap) =>
         gap <= 0.5f ? 1.5f + Common.Rnd(4f, me) : gap > 1.5f ? 1 + Common.Rnd(4f, me) : 2 + Common.Rnd(3f, me);

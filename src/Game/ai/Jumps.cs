@@ -20,23 +20,15 @@ internal static class Jumps
         else if (p.vel.y <= 0 && p.isGrounded()) p.setState(ST_JUMPLAND);
     }
 
-    /// <summary>How far ahead of the fighter a jump ends; 0 for a jump straight up and for all other moves.</summary>
-    public static float End(Player p, int jump) => jump switch
+    /// <summary>How far ahead of the fighter a jump ends, at the same height; 0 for a jump straight up and for all other moves.</summary>
+    public static float End(Player p, int jump) => p.info.jumpVel.x * jump switch
     {
-        AI_JUMPFWD => p.info.jumpVel.x * FramesInAir(p.info, false),
-        AI_DOUBLEJUMPFWD => p.info.jumpVel.x * FramesInAir(p.info, true),
-        AI_JUMPBACK => -p.info.jumpVel.x * FramesInAir(p.info, false),
+        AI_JUMPFWD => GameObj.FramesToLand(p.info.jumpVel.y, p.info.jumpGravY),
+        AI_DOUBLEJUMPFWD => SecondJump
+            + GameObj.FramesToLand(SecondSpeed, p.info.jumpGravY, GameObj.Rise(p.info.jumpVel.y, p.info.jumpGravY, SecondJump)),
+        AI_JUMPBACK => -GameObj.FramesToLand(p.info.jumpVel.y, p.info.jumpGravY),
         _ => 0,
     };
-
-    /// <summary>From take-off until the fighter is down at the same height again.</summary>
-    private static float FramesInAir(CharInfo info, bool isDouble)
-    {
-        float fall = -info.jumpGravY, speed = info.jumpVel.y;
-        if (!isDouble) return 2 * speed / fall;
-        float height = SecondJump * (speed - fall * SecondJump / 2);
-        return SecondJump + (SecondSpeed + MathF.Sqrt(Math.Max(0, SecondSpeed * SecondSpeed + 2 * fall * height))) / fall;
-    }
 
     private static void TakeOff(Player p)
     {

@@ -8,7 +8,7 @@ namespace Strovia.Game.ai;
 /// </summary>
 public sealed class MessengerBrain : Brain
 {
-    protected override bool ReckonsWithGravity => false;
+    protected override float PredictedRise(GameObj obj) => obj.vel.y;
 
     protected override float Distance(float gap) =>
         gap > 1.5f ? 1 + Common.Rnd(4f, me) : gap <= 0.5f && me.prevState == ST_SKILLX ? 1 : 2 + Common.Rnd(3f, me);

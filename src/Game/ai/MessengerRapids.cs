@@ -28,7 +28,7 @@ internal static class MessengerRapids
 
     private static bool Continue(Player p, GameObj foe)
     {
-        Vec3 soon = foe.getSyncPos() + 8 * (foe.vel - foe.gravY * Vec3.Up) - p.Place;
+        Vec3 soon = foe.getSyncPos() + 8 * (foe.vel + foe.PredictedPull) - p.Place;
         float px = Math.Abs(soon.x), strong = p.aiStrongRatio();
         int roll = Common.Rnd(100, p);
         CharInfo info = p.info;

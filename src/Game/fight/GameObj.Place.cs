@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>Position, ground and direction, snapped to a grid of 0.001 so that every machine calculates with the same numbers.</summary>
+/// <summary>Position, ground, direction and gravity, snapped to a grid of 0.001 so that every machine calculates with the same numbers.</summary>
 public partial class GameObj
 {
     private const float Grid = 0.001f, BottomOfArena = -1;
@@ -48,4 +48,21 @@ public partial class GameObj
     public Vec3 getBarPos() => Place + new Vec3(0, getCharHeight(), 0);
     /// <summary>Where something above the head belongs; nothing uses it yet.</summary>
     public Vec3 getHeadPos() => Has(Quirk.Towers) ? Place + new Vec3(0, 3, 0) : getBarPos();
+
+    // ---- Gravity is negative: each frame adds it to the upward speed ----
+
+    protected void ApplyGravity(float terminalSpeed) => vel.y += vel.y > terminalSpeed ? gravY : 0;
+
+    /// <summary>Starts an arc that ends at a place after so many frames.</summary>
+    protected void LeapTo(Vec3 place, int frames, float gravity = -0.003f) =>
+        (gravY, vel) = (gravity, (place - Place) / frames - gravity * frames / 2 * Vec3.Up);
+
+    /// <summary>How much higher something is after so many frames.</summary>
+    public static float Rise(float speed, float gravity, int frames) => frames * (speed + gravity * frames / 2);
+    /// <summary>How many frames something takes to come down from a height.</summary>
+    public static float FramesToLand(float speed, float gravity, float height = 0) =>
+        (speed + MathF.Sqrt(Math.Max(0, speed * speed - 2 * gravity * height))) / -gravity;
+
+    /// <summary>The gravity that computer fighters predict with. It points up, which is wrong, but they are all tuned to it.</summary>
+    public Vec3 PredictedPull => -gravY * Vec3.Up;
 }

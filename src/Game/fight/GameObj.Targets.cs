@@ -68,7 +68,7 @@ public partial class GameObj
         {
             Weapon ball = Weapon.list[i];
             if (!IsLive(ball) || ball.teamID <= 0 || ball.teamID == teamID) continue;
-            Vec3 fall = 8 * ball.gravY * Vec3.Up, soon = ball.Place + 2 * ball.vel - fall, later = ball.Place + 8 * ball.vel - fall;
+            Vec3 pull = 8 * ball.PredictedPull, soon = ball.Place + 2 * ball.vel + pull, later = ball.Place + 8 * ball.vel + pull;
             float distance = Vec3.Distance(later, Place);
             if (distance < least && Vec3.Distance(soon, pos) > Vec3.Distance(later, pos)) (best, least) = (ball, distance);
         }

@@ -21,7 +21,7 @@ public partial class Player
             }
         }
         else Place += vel;
-        if (!isGrounded() && vel.y > TerminalSpeed) vel.y += gravY;
+        if (!isGrounded()) ApplyGravity(TerminalSpeed);
         ProbeGround();
         if (Place.y < shadowPos.y + 0.2f && vel.y <= 0) Place = shadowPos;
         snapPos();

@@ -35,12 +35,7 @@ public partial class Player
     private void JumpOn()
     {
         const int Frames = 60;
-        if (stateFrame == 1)
-        {
-            gravY = -0.003f;
-            vel = (tempVec - Place) / Frames;
-            vel.y -= Frames / 2 * gravY;
-        }
+        if (stateFrame == 1) LeapTo(tempVec, Frames);
         FrameData.doAnim(this, "doubleJump", 50);
         invFrame = Global.gameFrame + 20;
         doMove();

@@ -94,9 +94,7 @@ public partial class Weapon
             // The thrower chooses the target: the crow has a team of its own, so to it everybody is an opponent, also its thrower.
             targetObj = (Exists(targetObj) ? targetObj : this).getClosestPlr();
             ChooseLanding();
-            gravY = -0.003f;
-            vel = (tempVec - Place) / flight;
-            vel.y -= flight / 2 * gravY;
+            LeapTo(tempVec, flight);
         }
         Play("land", 180);
         doMove();

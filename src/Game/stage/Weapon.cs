@@ -147,7 +147,7 @@ public partial class Weapon : GameObj
     /// <summary>Moves on, also through walls and ground: behaviours that stop there check it themselves.</summary>
     public void doMove()
     {
-        if (vel.y > TerminalSpeed) vel.y += gravY;
+        ApplyGravity(TerminalSpeed);
         Place += vel;
     }
 
