@@ -51,7 +51,10 @@ public partial class GameObj
 
     // ---- Gravity is negative: each frame adds it to the upward speed ----
 
-    protected void ApplyGravity(float terminalSpeed) => vel.y += vel.y > terminalSpeed ? gravY : 0;
+    protected void ApplyGravity(float terminalSpeed)
+    {
+        if (vel.y > terminalSpeed) vel.y += gravY;
+    }
 
     /// <summary>Starts an arc that ends at a place after so many frames.</summary>
     protected void LeapTo(Vec3 place, int frames, float gravity = -0.003f) =>
