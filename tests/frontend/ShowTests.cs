@@ -2,6 +2,7 @@ using Strovia.Desktop.Arenas;
 using Strovia.Desktop.Effects;
 using Strovia.Desktop.Fighters;
 using Strovia.Game.frontend;
+using Strovia.Game.ui;
 using Strovia.Tests.ui;
 
 namespace Strovia.Tests.frontend;

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Strovia.Game.frontend;
+namespace Strovia.Game.ui;
 
 /// <summary>A fighter in a panel of a cutscene.</summary>
 public sealed record ShowActor(string Who, string Pose, string Face, float X, bool FacesLeft, float Size);
