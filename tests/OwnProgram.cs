@@ -12,6 +12,9 @@ namespace Strovia.Tests;
 /// </summary>
 internal sealed class OwnProgram : XunitTestFramework
 {
+    /// <summary>All tests run behind a proxy that never answers: the servers in them must be asked directly.</summary>
+    public OwnProgram() => HttpClient.DefaultProxy = new LocalBypass(new System.Net.WebProxy("http://127.0.0.1:9"));
+
     protected override ITestFrameworkExecutor CreateExecutor(Assembly assembly) => new Executor(new XunitTestAssembly(assembly, configFilePath: null));
 
     private sealed class Executor(IXunitTestAssembly assembly) : XunitTestFrameworkExecutor(assembly)

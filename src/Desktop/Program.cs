@@ -27,6 +27,7 @@ internal static class Program
             Sdl.Complain("Strovia needs OpenSSL, and it isn't here; on Debian and Ubuntu the package openssl brings it.");
             return 1;
         }
+        HttpClient.DefaultProxy = new LocalBypass(HttpClient.DefaultProxy);
         try
         {
             return args switch

@@ -9,8 +9,6 @@ public sealed class Call
     private const string Bearer = "Bearer ";
     /// <summary>Values in a form. Each file among them takes 64 KB of memory, however small it is.</summary>
     private const int MostValues = 20;
-    private static readonly IPNetwork[] homes =
-        [.. "10.0.0.0/8 172.16.0.0/12 192.168.0.0/16 169.254.0.0/16 100.64.0.0/10 fc00::/7 fe80::/10".Split(' ').Select(IPNetwork.Parse)];
     private readonly IQueryCollection query;
     private readonly string authorization;
     private readonly IFormCollection? form;
@@ -55,7 +53,7 @@ public sealed class Call
     /// <summary>Whether the request was sent to this address. Private ones only count within their network: beyond a NAT they mean another computer.</summary>
     public bool CameTo(Uri address) => address.Scheme == Uri.UriSchemeHttp && address.Port == connection.LocalPort
         && (address.IdnHost == $"{Plain(connection.LocalIpAddress)}" || address.IsLoopback && IPAddress.IsLoopback(connection.LocalIpAddress!))
-        && !Array.Exists(homes, home => home.Contains(Plain(connection.LocalIpAddress)) && !home.Contains(Plain(connection.RemoteIpAddress)));
+        && !Array.Exists(LocalBypass.PrivateNetworks, home => home.Contains(Plain(connection.LocalIpAddress)) && !home.Contains(Plain(connection.RemoteIpAddress)));
 
     /// <summary>The session token. Older games send it in the address.</summary>
     public string Token => authorization.StartsWith(Bearer, StringComparison.Ordinal) ? authorization[Bearer.Length..] : this["token"];
