@@ -1,4 +1,5 @@
 @rem Starts Strovia on Windows, as ./play does elsewhere.
+@setlocal
 @call "%~dp0.ci\setup.cmd"
 @if errorlevel 1 exit /b 1
 @dotnet build "%~dp0src\Desktop" -c Release -v q --nologo
