@@ -91,7 +91,7 @@ build() {           # with these words for dotnet, which leaves servers running:
 
 is_built() {        # -cnewer, since a file can be copied or unpacked with an old time. A folder changes when something in it is deleted.
     [ -x "$1" ] && [ -e "$built" ] && [ -z "$(find "$root/src" "$root/Directory.Build.props" "$root/Directory.Packages.props" \
-        \( -name bin -o -name obj \) -prune -o -cnewer "$built" -print | head -n 1)" ]
+        \( -name bin -o -name obj \) -prune -o -cnewer "$built" -print 2>&1 | head -n 1)" ]
 }
 
 take_turn() {       # a lock: ./play and ./test build into the same folders
