@@ -35,7 +35,7 @@ public sealed partial class GameServer : IAsyncDisposable
     private readonly Matches matches;
     private readonly Settings settings;
     private readonly Rooms rooms;
-    private readonly Guests guests = new();
+    private readonly Guests guests = new(TimeProvider.System);
     /// <summary>Other computers can reach it; otherwise it runs inside the game of its only player.</summary>
     private readonly bool isOpen;
     private readonly RecordBook records;

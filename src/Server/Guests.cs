@@ -9,7 +9,7 @@ namespace Strovia.Server;
 /// Rate limits, as a leaky bucket: the time that the server works for a client becomes a debt, which the client pays by waiting. Clients are counted
 /// by account if they show a session token or a password, and otherwise by address. <see cref="Places"/> limits the connections.
 /// </summary>
-internal sealed class Guests
+internal sealed class Guests(TimeProvider clock)
 {
     /// <summary>Part of a processor that a client may use all the time, and the seconds of debt that it may have, by messages and by requests.</summary>
     private const double Share = .04, Words = 2, Answers = 25;
@@ -25,7 +25,7 @@ internal sealed class Guests
     /// <summary>Queues, each with one request at work. Clients over the limit wait: if refused they would reconnect at once, which costs more.</summary>
     private readonly Dictionary<string, PriorityQueue<Turn, (double Owed, double Since)>> turns = [];
 
-    private static double Now => (double)Stopwatch.GetTimestamp() / Stopwatch.Frequency;
+    private double Now => (double)clock.GetTimestamp() / clock.TimestampFrequency;
 
     /// <summary>
     /// A priority queue: the smallest debt is next, then the first who came, so that ordinary accounts hardly wait for thousands that never stop. Waiting here
@@ -86,7 +86,7 @@ internal sealed class Guests
         if (turn != null) await Wait(Owe("words", home, Price(work) / Talkers) - Words, end);
     }
 
-    private static Task Wait(double seconds, CancellationToken end) => seconds > 0 ? Task.Delay(TimeSpan.FromSeconds(seconds), end) : Task.CompletedTask;
+    private Task Wait(double seconds, CancellationToken end) => seconds > 0 ? Task.Delay(TimeSpan.FromSeconds(seconds), clock, end) : Task.CompletedTask;
 
     /// <summary>Whether the server may store something else for those at an address.</summary>
     /// <param name="price">Seconds until it may keep as much again.</param>
