@@ -12,6 +12,7 @@ namespace Strovia.Tests.server;
 internal sealed class PlayedServer : IDisposable
 {
     private const float Picture = .1f, CalmPicture = .01f;
+    private const int MostFrames = 6000, HurriedFrames = 600;
 
     public readonly Session Session = new();
     public readonly string Folder = Directory.CreateTempSubdirectory("strovia-server").FullName;
@@ -121,18 +122,27 @@ internal sealed class PlayedServer : IDisposable
         return JsonNode.Parse(answer.Text)!["user"]!;
     }
 
-    /// <summary>Runs frames until something has happened; fails after half a minute.</summary>
+    /// <summary>
+    /// Runs frames until something has happened; fails after half a minute. That is counted in frames, which take longer on a busy machine, as answers do.
+    /// </summary>
     /// <param name="picture">Game seconds for each frame, which takes five real milliseconds. Where the game has timeouts, the two must be equal.</param>
     [StackTraceHidden]
     public static void Until(Func<bool> done, float picture = Picture)
     {
-        for (var clock = Stopwatch.StartNew(); clock.Elapsed.TotalSeconds < 30 && !done();)
+        for (int frame = 0; frame < MostFrames && !done(); frame++)
         {
-            bool isBusy = clock.Elapsed.TotalSeconds > 3;       // then the server answers later than a hurried game waits
-            World.Frame(isBusy ? Math.Min(picture, CalmPicture) : picture);
+            World.Frame(frame < HurriedFrames ? picture : Math.Min(picture, CalmPicture));      // the server may answer later than a hurried game waits
             Thread.Sleep(5);
         }
         if (!done()) Assert.Fail($"That didn't happen within half a minute. {Scene.Now}");
+    }
+
+    /// <summary>Runs frames until a request is answered: without them, players in rooms would lose their connections on a busy machine.</summary>
+    public static T Answer<T>(Task<T> call)
+    {
+        do World.Frame(CalmPicture);
+        while (!call.Wait(5));
+        return call.Result;
     }
 
     /// <summary>Runs a request to its end. Returns whether it succeeded.</summary>

@@ -22,8 +22,8 @@ public sealed class RatingTests : IDisposable
     private JsonNode Ask(string call, object body = null)
     {
         string address = HLServer.Address(call);
-        HttpResponseMessage answer = body == null ? client.GetAsync(address).Result
-            : client.PostAsync(address, new StringContent(System.Text.Json.JsonSerializer.Serialize(body), null, "application/json")).Result;
+        HttpResponseMessage answer = PlayedServer.Answer(body == null ? client.GetAsync(address)
+            : client.PostAsync(address, new StringContent(System.Text.Json.JsonSerializer.Serialize(body), null, "application/json")));
         return JsonNode.Parse(answer.Content.ReadAsStringAsync().Result);
     }
 

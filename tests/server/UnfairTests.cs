@@ -29,8 +29,8 @@ public sealed class UnfairTests : IDisposable
     private HttpResponseMessage Send(string call, object body)
     {
         string address = HLServer.Address(call);
-        return body == null ? client.GetAsync(address).Result
-            : client.PostAsync(address, new StringContent(System.Text.Json.JsonSerializer.Serialize(body), null, "application/json")).Result;
+        return PlayedServer.Answer(body == null ? client.GetAsync(address)
+            : client.PostAsync(address, new StringContent(System.Text.Json.JsonSerializer.Serialize(body), null, "application/json")));
     }
 
     private sealed record Person(int Uid, string Token, IRunner Runner);
