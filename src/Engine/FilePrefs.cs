@@ -44,7 +44,8 @@ public sealed class FilePrefs : MemoryPrefs
                 JsonSerializer.Serialize(file, All, format);
                 file.Flush(flushToDisk: true);
             }
-            Replace(fresh);
+            KeepOld();
+            Insist(() => File.Move(fresh, path, overwrite: true));
             Tell(false);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -66,37 +67,33 @@ public sealed class FilePrefs : MemoryPrefs
     {
         base.DeleteAll(which);
         Flush();
-        File.Delete(Backup);
+        Insist(() => File.Delete(Backup));
     }
 
-    /// <summary>Tries again for a while: on Windows a file can't be replaced while a virus scanner reads it.</summary>
-    private void Replace(string fresh)
+    /// <summary>Copies the file, since File.Replace isn't atomic on Windows: for a moment there is none.</summary>
+    private void KeepOld()
+    {
+        try
+        {
+            if (File.Exists(path)) File.Copy(path, Backup, overwrite: true);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }      // the new file matters more
+    }
+
+    /// <summary>Tries again for a while: on Windows a file can't be replaced or deleted while a virus scanner reads it.</summary>
+    private static void Insist(Action action)
     {
         const int tries = 10, pause = 50;
         for (int i = 1; ; i++)
             try
             {
-                if (!KeepsOld(fresh)) File.Move(fresh, path, overwrite: true);
+                action();
                 return;
             }
             catch (Exception e) when (i < tries && e is IOException or UnauthorizedAccessException)
             {
                 Thread.Sleep(pause);
             }
-    }
-
-    private bool KeepsOld(string fresh)
-    {
-        if (!File.Exists(path)) return false;
-        try
-        {
-            File.Replace(fresh, path, Backup);
-            return true;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            return false;                                   // some file systems can't keep the old file; the new one matters more
-        }
     }
 
     private string KeepAside()

@@ -248,7 +248,11 @@ public sealed class SaveTests : IDisposable
         {
             ProcessStartInfo start = new(Environment.ProcessPath!, ["save", PrefsFile]) { RedirectStandardOutput = true };
             using Process game = Process.Start(start)!;
-            for (int i = 0; i < 50; i++) saved = int.Parse(game.StandardOutput.ReadLine()!);
+            for (int i = 0; i < 50; i++)
+            {
+                saved = int.Parse(game.StandardOutput.ReadLine()!);
+                Assert.True(File.Exists(PrefsFile), "killed now, the game would find no save");
+            }
             game.Kill();
             while (game.StandardOutput.ReadLine() is { Length: > 0 } line) saved = int.Parse(line);
             game.WaitForExit();
