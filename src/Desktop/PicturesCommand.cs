@@ -80,7 +80,7 @@ internal sealed partial class PicturesCommand
 
     private string Take(string[] order)
     {
-        var start = new ProcessStartInfo(Environment.ProcessPath!, ["shot", .. order])
+        var start = new ProcessStartInfo("dotnet", [typeof(PicturesCommand).Assembly.Location, "shot", .. order])
         {
             WorkingDirectory = folder, RedirectStandardOutput = true, RedirectStandardError = true,
         };

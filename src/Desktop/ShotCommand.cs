@@ -69,13 +69,14 @@ internal sealed class ShotCommand
             Console.Error.WriteLine(problem);
             return 1;
         }
-        using var data = new Devices.DataFolder(Directory.CreateTempSubdirectory("strovia-shot").FullName);
+        var data = new Devices.DataFolder(Directory.CreateTempSubdirectory("strovia-shot").FullName);
         using var window = new GameWindow(shot.Begin) { IsFrozen = true, Size = shot.Size,
             Paper = orders.Has("--black") ? Microsoft.Xna.Framework.Color.White : GameWindow.Night };
         Services.Device = new Devices.DesktopDevice(window, data);
         shot.window = window;
         window.AfterPicture = shot.SaveWhenComplete;
         int code = window.Show();
+        data.Dispose();                                     // Windows deletes no folder with an open file
         Directory.Delete(data.Path, recursive: true);
         if (shot.isMissing)
         {

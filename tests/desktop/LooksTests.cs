@@ -11,11 +11,12 @@ public class LooksTests
     {
         bool hasScreen = !OperatingSystem.IsLinux() || $"{Environment.GetEnvironmentVariable("DISPLAY")}{Environment.GetEnvironmentVariable("WAYLAND_DISPLAY")}" != "";
         Assert.SkipUnless(hasScreen, "There is no screen here. ./test brings one along.");
-        string program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Strovia.exe" : "Strovia");
-        using Process pictures = Process.Start(new ProcessStartInfo(program, "pictures") { WorkingDirectory = Project(), RedirectStandardOutput = true })!;
+        string program = Path.Combine(AppContext.BaseDirectory, "Strovia.dll");
+        using Process pictures = Process.Start(
+            new ProcessStartInfo("dotnet", [program, "pictures"]) { WorkingDirectory = Project(), RedirectStandardOutput = true })!;
         string said = pictures.StandardOutput.ReadToEnd();
         pictures.WaitForExit();
-        Assert.True(pictures.ExitCode == 0, string.Join('\n', said.Split('\n').Where(static line => !line.EndsWith("looks as it did"))));
+        Assert.True(pictures.ExitCode == 0, string.Join('\n', said.Split('\n').Where(static line => !line.TrimEnd().EndsWith("looks as it did"))));
     }
 
     private static string Project([CallerFilePath] string here = "") => Path.GetFullPath("../../..", here);
