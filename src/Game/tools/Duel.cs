@@ -11,6 +11,8 @@ internal sealed class Duel : IDisposable
     private const int Stage = 401, TeamSize = 3, HashEvery = 100;
     /// <summary>In game frames of 20 milliseconds.</summary>
     private const int LongestDelay = 10;
+    /// <summary>Bytes that wait in the pipe: both sides write a line before they read one.</summary>
+    private const int Room = 4096;
 
     private readonly FightSetup setup;
     private readonly RandomHands hands;
@@ -29,7 +31,8 @@ internal sealed class Duel : IDisposable
         setup = new(FightForm.Versus, Stage, TeamOf(hostsFighter)) { Opponents = TeamOf(guestsFighter), Seed = seed };
         hands = new(isHost ? "p0" : FightSetup.Challenger, (ulong)seed);
         dice = new((ulong)seed);
-        line = isHost ? new NamedPipeServerStream(name) : new NamedPipeClientStream(name);
+        line = isHost ? new NamedPipeServerStream(name, PipeDirection.InOut, 1, PipeTransmissionMode.Byte, PipeOptions.None, Room, Room)
+            : new NamedPipeClientStream(name);
         if (line is NamedPipeServerStream host) host.WaitForConnection();
         else ((NamedPipeClientStream)line).Connect(TimeSpan.FromSeconds(30));
         (reader, writer) = (new(line), new(line) { AutoFlush = true });
