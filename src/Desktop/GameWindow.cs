@@ -48,6 +48,9 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     /// <param name="start">Puts the first things into the world.</param>
     public GameWindow(Action start)
     {
+#if DEBUG
+        World.Owner = Thread.CurrentThread;
+#endif
         this.start = start;
         graphics = new GraphicsDeviceManager(this)
         {

@@ -64,8 +64,21 @@ public static partial class World
 
     private static void DeliverAll()
     {
+        CheckThread();
         for (int waiting = posted.Count; waiting > 0 && posted.TryDequeue(out Action? action); waiting--) action();
         Deliver?.Invoke();
+    }
+
+    /// <summary>
+    /// The thread that the scene and all textures belong to. Others that touch them would end the game only now and then, and somewhere else, so debug
+    /// builds and tests name it here and fail at once.
+    /// </summary>
+    public static Thread? Owner { private get; set; }
+
+    /// <summary>Throws on any other thread than the <see cref="Owner"/>: those have <see cref="Post"/>.</summary>
+    public static void CheckThread()
+    {
+        if (Owner != null && Owner != Thread.CurrentThread) throw new InvalidOperationException("Only the main thread may touch the scene and textures.");
     }
 
     // ---- Life of objects ----
@@ -82,6 +95,7 @@ public static partial class World
     /// <summary>Adds a node to the scene, at the top or below <paramref name="parent"/>.</summary>
     public static Node Add(Node node, Node? parent = null)
     {
+        CheckThread();
         if (parent != null) { node.SetParent(parent, false); return node; }
         node.attached = true;
         roots.Add(node);
@@ -92,6 +106,7 @@ public static partial class World
     /// <summary>Destroys a node when the current step or frame is over; until then it counts as present.</summary>
     public static void Destroy(Node? node)
     {
+        CheckThread();
         if (Exists(node)) doomed.Add(node);
     }
 
@@ -149,6 +164,7 @@ public static partial class World
     /// <summary>Starts or stops a component after its node or its own switch changed.</summary>
     internal static void Refresh(Component c)
     {
+        CheckThread();
         bool shown = c.node.ActiveInTree && !c.destroyed;
         if (shown && !c.created)
         {

@@ -77,24 +77,29 @@ public class SceneryTests
         }
     }
 
-    /// <summary>Pictures are created and disposed all the time, so a leak would add up.</summary>
+    /// <summary>
+    /// Pictures are created and disposed all the time, so a leak would add up. Worker threads paint them while the game goes on, and must not touch it.
+    /// </summary>
     [Fact]
-    public void DisposedPicturesFreeTheirMemory()
+    public void WorkersPaintPicturesThatFreeTheirMemory()
     {
         Func<IDisposable>[] painters =
         [
-            static () => SpritePainter.Bake("fxHit0", ""), static () => new BakedFigure(Fighter.Dressed("Steve"), [], windowHeight: 45),
-            static () => new BakedBackdrop(Backdrop.All.Values.First(), windowHeight: 45), static () => new ControlPictures(),
+            static () => SpritePainter.Bake("fxHit0", ""), static () => SpritePainter.Bake(Backdrop.Props.Keys.First(), ""),
+            static () => new BakedFigure(Fighter.Dressed("Steve"), [], windowHeight: 45), static () => new BakedBackdrop(Backdrop.All.Values.First(), windowHeight: 45),
+            static () => new ControlPictures(),
         ];
         foreach (Func<IDisposable> paint in painters)
         {
             int before = Page.Held;
-            IDisposable painted = paint();
+            IDisposable painted = OnWorker(paint);
             Assert.True(Page.Held > before);
             painted.Dispose();
             Assert.Equal(before, Page.Held);
         }
     }
+
+    private static T OnWorker<T>(Func<T> work) => Task.Factory.StartNew(work, TaskCreationOptions.LongRunning).GetAwaiter().GetResult();
 
     [Fact]
     public void EveryEffectProjectileAndItemCanBePainted()

@@ -23,14 +23,17 @@ internal static class PropArt
     private static SKRect Reach(List<Element> elements)
     {
         const int scale = 10;
-        using var page = new Page((int)(largest.Width * scale), (int)(largest.Height * scale));
-        page.Canvas.Scale(scale);
-        page.Canvas.Translate(-largest.Left, -largest.Top);
-        Draw(new Pen(page.Canvas), elements);
-        int left = page.Width, top = page.Height, right = 0, bottom = 0;
-        for (int y = 0; y < page.Height; y++)
-            for (int x = 0; x < page.Width; x++)
-                if (page.Pixels[y * page.Width + x] >> 24 > 0)
+        using var small = new SKBitmap((int)(largest.Width * scale), (int)(largest.Height * scale));
+        using var canvas = new SKCanvas(small);
+        canvas.Clear();
+        canvas.Scale(scale);
+        canvas.Translate(-largest.Left, -largest.Top);
+        Draw(new Pen(canvas), elements);
+        SKColor[] pixels = small.Pixels;
+        int left = small.Width, top = small.Height, right = 0, bottom = 0;
+        for (int y = 0; y < small.Height; y++)
+            for (int x = 0; x < small.Width; x++)
+                if (pixels[y * small.Width + x].Alpha > 0)
                     (left, right, top, bottom) = (Math.Min(left, x), Math.Max(right, x + 1), Math.Min(top, y), Math.Max(bottom, y + 1));
         return new(largest.Left + left / (float)scale, largest.Top + top / (float)scale, largest.Left + right / (float)scale,
             largest.Top + bottom / (float)scale);
