@@ -342,15 +342,4 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         saving.Wait();
         base.OnExiting(sender, args);
     }
-
-    protected override void Dispose(bool disposing)
-    {
-        if (disposing)
-        {
-            world?.Dispose();
-            screens?.Dispose();
-            batch?.Dispose();
-        }
-        base.Dispose(disposing);
-    }
 }

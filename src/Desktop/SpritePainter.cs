@@ -10,7 +10,7 @@ using Strovia.Game.stage;
 namespace Strovia.Desktop;
 
 /// <summary>Draws the sprites of a fight: shadows, projectiles, effects and things that lie about.</summary>
-internal sealed class SpritePainter : IDisposable
+internal sealed class SpritePainter
 {
     private const float FramesASecond = 1 / World.StepSeconds;
     private const int LongestTrail = 12, MostTouches = 32;
@@ -215,6 +215,4 @@ internal sealed class SpritePainter : IDisposable
 
     /// <summary>Throws away what hasn't been seen for long.</summary>
     public void Clean() => pictures.Clean();
-
-    public void Dispose() => pictures.Dispose();
 }

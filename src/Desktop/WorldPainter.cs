@@ -20,7 +20,7 @@ namespace Strovia.Desktop;
 /// Draws what stands in the world: scenery, shadows, fighters, things, texts. It tells the scene where it has drawn them and what is still being
 /// painted, as in <see cref="Figure.Seen"/> and <see cref="Scenery.IsMissing"/>. The simulation reads none of that.
 /// </summary>
-internal sealed partial class WorldPainter : IDisposable
+internal sealed partial class WorldPainter
 {
     private static readonly Comparison<(int Order, int Age, Drawable Thing)> byOrder =
         static (a, b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.Age.CompareTo(b.Age);
@@ -422,15 +422,4 @@ internal sealed partial class WorldPainter : IDisposable
 
     private void Draw(WorldText text, in Matrix3x2 place) =>
         letters.Draw(batch, text.Text, Matrix3x2.CreateScale(1, -1) * place, text.Size, text.Color, .5f, text.Size * .1f, text.Size * .06f);
-
-    public void Dispose()
-    {
-        Scenery.HasPainter = false;
-        figures.Dispose();
-        backdrops.Dispose();
-        screens.Dispose();
-        spritePainter.Dispose();
-        shapes.Dispose();
-        letters.Dispose();
-    }
 }

@@ -8,7 +8,7 @@ namespace Strovia.Desktop.Drawing;
 /// Draws texts that change: each letter is baked once for each size and outline width (a glyph cache). They look like <see cref="Pen.Text"/>, which
 /// is for texts that are baked as a whole.
 /// </summary>
-internal sealed class Lettering(Atlas? shared = null) : IDisposable
+internal sealed class Lettering(Atlas? shared = null)
 {
     private readonly record struct Key(int Sign, bool IsBody, int Size, int Edge);
     private readonly record struct Word(string Text, bool IsBody, int Size, float Turn, Rgba Upper, Rgba Lower);
@@ -150,10 +150,5 @@ internal sealed class Lettering(Atlas? shared = null) : IDisposable
             if (needs) return true;
         }
         return false;
-    }
-
-    public void Dispose()
-    {
-        if (shared == null) atlas.Dispose();
     }
 }

@@ -10,7 +10,7 @@ namespace Strovia.Desktop.Drawing;
 /// with alpha 0 adds light. Pictures are only recorded until <see cref="Flush"/>, which uploads all changed pages first: between two draw calls, an
 /// upload would have to wait.
 /// </summary>
-internal sealed class QuadBatch : IDisposable
+internal sealed class QuadBatch
 {
     /// <summary>Pictures in one draw call. Software rendering draws upright ones in a third of the time, but recognizes them only in short calls.</summary>
     private const int Most = 20;
@@ -146,11 +146,5 @@ internal sealed class QuadBatch : IDisposable
     {
         Flush();
         Sdl.PaintMeanwhile();
-    }
-
-    public void Dispose()
-    {
-        effect.Dispose();
-        white.Dispose();
     }
 }

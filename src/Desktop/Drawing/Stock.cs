@@ -7,7 +7,7 @@ namespace Strovia.Desktop.Drawing;
 /// They are disposed when nothing has asked for them in a while.
 /// </summary>
 /// <param name="begin">Reads the state of the game on the calling thread, and returns the work for the worker thread.</param>
-internal sealed class Stock<TKey, T>(Func<TKey, Func<T>> begin, double secondsKept) : IDisposable where TKey : notnull where T : class, IDisposable
+internal sealed class Stock<TKey, T>(Func<TKey, Func<T>> begin, double secondsKept) where TKey : notnull where T : class, IDisposable
 {
     private sealed class Entry(Task<T> task)
     {
@@ -78,10 +78,5 @@ internal sealed class Stock<TKey, T>(Func<TKey, Func<T>> begin, double secondsKe
     private void Remove(TKey key)
     {
         if (entries.Remove(key, out Entry? entry) && entry.Task.IsCompletedSuccessfully) entry.Task.Result.Dispose();
-    }
-
-    public void Dispose()
-    {
-        foreach (TKey key in entries.Keys.ToArray()) Remove(key);
     }
 }

@@ -4,7 +4,7 @@ using Strovia.Desktop.Drawing;
 namespace Strovia.Desktop.Effects;
 
 /// <summary>The white shapes that most effects are made of, radius or length 1. Tinted, they take any colour.</summary>
-internal sealed class Primitives : IDisposable
+internal sealed class Primitives
 {
     private const float Pixels = 100;
 
@@ -117,11 +117,5 @@ internal sealed class Primitives : IDisposable
             before = share;
             (left, right) = (nextLeft, nextRight);
         }
-    }
-
-    public void Dispose()
-    {
-        atlas.Dispose();
-        starAtlas.Dispose();
     }
 }

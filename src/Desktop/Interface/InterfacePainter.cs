@@ -9,7 +9,7 @@ namespace Strovia.Desktop.Interface;
 /// <summary>
 /// Draws all canvases over the world, the lowest first. It only reads the widgets. <see cref="DrawWorldThing"/> draws fighters and arenas on them.
 /// </summary>
-internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
+internal sealed partial class InterfacePainter(QuadBatch batch)
 {
     private const float FocusedSize = 1.05f, FocusedCardRise = 8;
     private const double PressSeconds = .08;
@@ -217,6 +217,4 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         float end = middle + MathF.Min(most, pictures.Letters.Width(shown, size, true)) / 2 + 3;
         batch.Draw(pictures.White, new Matrix3x2(3, 0, 0, size, end, (rect.Extent.y - size) / 2) * box, Tint.Of(Tones.Yellow.WithAlpha(alpha)));
     }
-
-    public void Dispose() => pictures.Dispose();
 }
