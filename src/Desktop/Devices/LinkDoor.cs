@@ -34,7 +34,7 @@ internal sealed class LinkDoor : IDisposable
             }
         }
         catch (OperationCanceledException) { }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (Exception e)                                     // such as a SocketException without a folder for temporary files
         {
             World.Post(() => Services.Log.Line("Links can't be passed to this game, so each starts another one: " + e.Message));
         }
