@@ -5,8 +5,8 @@ using Strovia.Game.ui;
 namespace Strovia.Desktop.Interface;
 
 /// <summary>
-/// While the curtain opens, the controls of a new screen slide in from the edge they are anchored to, one after the other. Only the drawing moves,
-/// and input is blocked until the curtain is gone.
+/// While the curtain opens, the controls of a new screen slide in from the edge they are anchored to, one after the other, each with what lies on it.
+/// Only the drawing moves, and input is blocked until the curtain is gone.
 /// </summary>
 internal sealed partial class InterfacePainter
 {
@@ -20,15 +20,22 @@ internal sealed partial class InterfacePainter
     private static bool IsEntering(Canvas canvas) =>
         !canvas.IsPartOfScene && SinceSwap >= 0 && World.RealSeconds - canvas.ShownAt < JustShown;
 
-    private static Matrix3x2 Entrance(Node control, int place)
+    private static Matrix3x2 Entrance(IReadOnlyList<Node> controls, int place)
     {
+        Rect? box = BoxOf(controls[place]);
+        for (int i = 0; box != null && i < place; i++)
+            if (controls[i].Active && BoxOf(controls[i]) is { } below && below.Contains(box.Middle)) (box, place) = (below, i);
         float t = Math.Clamp((SinceSwap - First - Between * Math.Min(place, Latest)) / (float)Steps, 0, 1) - 1;
         float away = Way * -(t * t * ((Overshoot + 1) * t + Overshoot));            // easing: a little beyond its place and back
-        return control.Get<Rect>()?.AnchorMin.x switch
+        return box?.AnchorMin.x switch
         {
             0 => Matrix3x2.CreateTranslation(-away, 0),
             1 => Matrix3x2.CreateTranslation(away, 0),
             _ => Matrix3x2.CreateTranslation(0, -away),
         };
     }
+
+    /// <summary>A group fills the screen, so its first control says where it is.</summary>
+    private static Rect? BoxOf(Node? control) => control?.Get<Rect>() is { } rect && rect.AnchorMin.x != rect.AnchorMax.x
+        ? BoxOf(control.Children.FirstOrDefault()) : control?.Get<Rect>();
 }

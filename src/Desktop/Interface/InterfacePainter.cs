@@ -129,7 +129,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch)
     {
         bool isEntering = node.Get<Rect>() is { } rect && rect.Room != default && IsEntering(canvas);
         for (int i = 0; i < node.Children.Count; i++)
-            DrawNode(node.Children[i], isEntering ? own with { Place = Entrance(node.Children[i], i) * own.Place } : own, device, canvas);
+            DrawNode(node.Children[i], isEntering ? own with { Place = Entrance(node.Children, i) * own.Place } : own, device, canvas);
     }
 
     private static Matrix3x2 Grown(Skin skin) =>
