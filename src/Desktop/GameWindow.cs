@@ -179,13 +179,21 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         if (!IsFrozen && !IsFullScreen) FitFrame();
     }
 
-    /// <summary>On a small screen without a task bar, windows may have a frame or not, which is only known once there is one.</summary>
+    /// <summary>
+    /// On a small screen without a task bar, windows may have a frame or not, which is only known once there is one. The window was centred without it,
+    /// and is centred again with each change of its size.
+    /// </summary>
     private void FitFrame()
     {
-        int overhang = Sdl.Overhang(Window.Handle, Size.Height);
-        if (overhang <= 0) return;
-        Size = (Size.Width, Size.Height - overhang);
-        graphics.ApplyChanges();
+        if (Sdl.RoomOf(Window.Handle) is not { } room) return;
+        (int Width, int Height) size = (Math.Min(Size.Width, room.Width), Math.Min(Size.Height, room.Height));
+        if (size != Size)
+        {
+            Size = size;
+            graphics.ApplyChanges();
+        }
+        Point asked = Window.Position;                          // some window managers have put the frame there instead of the picture
+        Window.Position = new(Math.Clamp(asked.X, room.Left, room.Right - size.Width), Math.Clamp(asked.Y, room.Top, room.Bottom - size.Height));
     }
 
     private void DrawOnScreen(Node node, System.Numerics.Matrix3x2 place, float opacity)
