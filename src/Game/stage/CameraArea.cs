@@ -16,7 +16,8 @@ public sealed class CameraArea : Component
     /// </summary>
     private const float FramesAhead = 8, FallAhead = 25;
 
-    /// <summary>Up to this distance all fighters are shown, before the margins.</summary>
+    /// <summary>Up to four fighters are always shown, and a crowd up to this distance, before the margins.</summary>
+    private const int Few = 4;
     private const float MostAcross = 12.5f;
 
     public static CameraArea? instance;
@@ -108,26 +109,28 @@ public sealed class CameraArea : Component
     }
 
     /// <summary>
-    /// The horizontal range to show: everybody, unless they would be tiny then. In that case it always contains the player's own fighter, the nearest
-    /// opponent and everything larger than fighters, and the others as far as there is room.
+    /// The horizontal range to show: everybody, unless a crowd would be tiny then. In that case it always contains the player's own fighter, the
+    /// nearest opponent and everything larger than fighters, and the others as far as there is room.
     /// </summary>
     private static (float From, float To) Across(Vec3? fallen)
     {
         Player? own = Player.GetMyPlayer();
         GameObj? rival = Exists(own) && own.hp > 0 ? NearestOpponent(own) : null;
         (float from, float to, float nearFrom, float nearTo) = (99, -99, 99, -99);
+        int fighters = 0;
         if (fallen is { } place) (from, to) = (place.x, place.x);
         foreach (CameraTarget target in CameraTarget.list)
         {
             if (!target.Enabled || !Exists(target.owner)) continue;
             (float left, float right) = SidesOf(target.owner);
             (from, to) = (Math.Min(from, left), Math.Max(to, right));
+            if (target.owner is { IsFighter: true, hp: > 0 }) fighters++;
             if (target.owner == own || target.owner == rival || target.owner.isBoss || !target.owner.IsFighter)
                 (nearFrom, nearTo) = (Math.Min(nearFrom, left), Math.Max(nearTo, right));
         }
         Vec2 screen = Services.Device.Screen;
         float widest = Farthest * GameCamera.Spread * screen.x / screen.y - 2 * SideMargin;
-        float room = Math.Min(widest, Math.Max(MostAcross, nearTo - nearFrom)), hidden = to - from - room;
+        float room = fighters > Few ? Math.Min(widest, Math.Max(MostAcross, nearTo - nearFrom)) : widest, hidden = to - from - room;
         if (rival == null || hidden <= 0) return (from, to);
         float x = PlaceOf(own!).x, start = Math.Max(nearTo - room, Math.Min(nearFrom, from + hidden * (x - from) / (to - from)));
         start = Math.Max(x - room, Math.Min(x, start));         // a portrait window has no room for both
