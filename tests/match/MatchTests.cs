@@ -126,6 +126,18 @@ public class MatchTests
         Assert.Equal(["uiWin"], outside.Screens);
     }
 
+    /// <summary>Only two of the five shadows have come in.</summary>
+    [Fact]
+    public void ABeatenBossIsPaidForWithAllWhoFallWithHimAlsoThoseInReserve()
+    {
+        Begin(new(FightForm.Story, 45, "Joe", "Benny", "Otus", "Rusty", "Simon"));          // all with two stars, so their shadows are equal
+        RunTo(ST_GAME, 10);
+        float earned = Global.getCharInfo("Joe").xpEarn, shadow = Standing(2).Last().hp;
+        Fell(Standing(2).First(f => f.isBoss));
+        RunTo(ST_KO);
+        Assert.Equal(5 * 1.25f * shadow, Global.getCharInfo("Joe").xpEarn - earned, 1);
+    }
+
     [Fact]
     public void TheDefeatIsHeardEvenIfThePlayersFighterFellLongBefore()
     {

@@ -29,7 +29,7 @@ public sealed class FightField
     // ---- Events that count once, even if a rollback simulates their frame again ----
 
     /// <summary>Experience credited for hits.</summary>
-    public readonly List<(int Frame, GameObj By, GameObj Victim, CharInfo? Earner, float Damage)> credits = new(1000);
+    public readonly List<(int Frame, GameObj By, GameObj? Victim, CharInfo? Earner, float Damage)> credits = new(1000);
     /// <summary>Fighters for whose fall the account has got its experience in this round.</summary>
     public readonly HashSet<string> paidFalls = new(StringComparer.Ordinal);
     /// <summary>Health that the player's fighters have lost in this round.</summary>

@@ -356,25 +356,31 @@ public partial class GameObj
 
     // ---- Experience and losses ----
 
-    private static List<(int Frame, GameObj By, GameObj Victim, CharInfo? Earner, float Damage)> credits => GameObj.Field.credits;
+    private static List<(int Frame, GameObj By, GameObj? Victim, CharInfo? Earner, float Damage)> credits => GameObj.Field.credits;
 
     /// <summary>Credits experience for damage, once for an attacker, a victim and a frame.</summary>
     public void CreditXP(GameObj by, float dmg)
     {
         for (int i = credits.Count - 1; i >= 0 && credits[i].Frame == Global.gameFrame; i--)
             if (credits[i].By == by && credits[i].Victim == this) return;
+        Credit(by, this, dmg);
+    }
+
+    private static void Credit(GameObj by, GameObj? victim, float dmg)
+    {
         CharInfo? earner = by is Weapon && Exists(by.targetObj) ? by.targetObj.info : by.info;
-        credits.Add((Global.gameFrame, by, this, earner, dmg));
+        credits.Add((Global.gameFrame, by, victim, earner, dmg));
         if (!Global.isTraining) Global.earnCharXP(earner, dmg);
     }
 
     /// <summary>
-    /// Experience for a fighter who falls with his team: for the first player's fighter, and for the account, once despite rollbacks.
+    /// Experience for a fighter who falls with his team, also from its reserves: for the first player's fighter, and for the account, once despite
+    /// rollbacks.
     /// </summary>
-    private void CreditFall(float val)
+    internal static void CreditFall(string id, float health)
     {
-        if (Player.plrList[0] is { } first && Exists(first)) CreditXP(first, val);
-        if (GameObj.Field.paidFalls.Add(objectID)) Global.addAcctXP(val);
+        if (Player.plrList[0] is { } first && Exists(first)) Credit(first, null, health);
+        if (Field.paidFalls.Add(id)) Global.addAcctXP(health);
     }
 
     /// <summary>Takes back what was earned since a frame: a rollback simulates these frames again, and they earn it anew.</summary>

@@ -131,6 +131,7 @@ public partial class uiFrameManager
     {
         if (IsBossBeaten)
         {
+            CreditReserves();
             GameObj.doNuke(2);
             DeclareKnockOut();
         }
@@ -140,6 +141,18 @@ public partial class uiFrameManager
         {
             GameObj.doNukeOthers(1);
             DeclareKnockOut();
+        }
+    }
+
+    /// <summary>Opponents who haven't come in yet fall with their boss, too, and bring the same experience.</summary>
+    private static void CreditReserves()
+    {
+        List<string> team = Global.teamListGame[2];
+        for (int i = Global.currentStageInfo.fighterCount; i < team.Count; i++)
+        {
+            string objID = "e" + i;
+            if (getGameObj(objID) == null && !GameObj.deadList.Contains(objID))
+                GameObj.CreditFall(objID, Player.getMaxHP(new(team[i], true), true, 2, objID));
         }
     }
 
