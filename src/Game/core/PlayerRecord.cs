@@ -78,7 +78,10 @@ public sealed class PlayerRecord
     public int teamSlot;
     /// <summary>The same teams as they were before the player changed them for the rules of a stage; empty if unchanged.</summary>
     public readonly List<string>[] refusedTeams = [[], [], [], [], []];
-    /// <summary>The stages whose rules those teams broke: number * <see cref="Story.Difficulties"/> + difficulty.</summary>
+    /// <summary>
+    /// The stages whose rules those teams broke, or the last ones that accepted the present teams: number * <see cref="Story.Difficulties"/> +
+    /// difficulty.
+    /// </summary>
     public readonly int[] refusedBy = new int[5];
     /// <summary>The selected story team.</summary>
     public ref List<string> teamListStory => ref strTeamSlot[teamSlot];

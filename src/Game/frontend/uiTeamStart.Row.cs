@@ -35,7 +35,6 @@ public sealed partial class uiTeamStart
         TeamRule.ShowWords(Area.Part("uiWords"), Global.currentStageInfo, Global.teamListStory.Count);
         TeamRule.Show(Area.Part("uiRule"), Global.currentStageInfo);
         bool isRefused = !IsTeamAllowed(Global.currentStageInfo);
-        if (isRefused && RefusedTeam.Count == 0) (RefusedTeam, Global.My.refusedBy[Global.My.teamSlot]) = ([.. Global.teamListStory], Here);
         reason = isRefused && CardOfCaptain() == null ? BrokenRule(Global.currentStageInfo) : null;
         Area.Part("uiHintNavigate/btnHint/mobile").Active = isRefused || viewCount <= HintedViews;
     }

@@ -32,9 +32,18 @@ public sealed partial class uiTeamStart
 
     /// <summary>The team as it was when a stage refused it, or empty.</summary>
     private static ref List<string> RefusedTeam => ref Global.My.refusedTeams[Global.My.teamSlot];
+    private static ref int NotedAt => ref Global.My.refusedBy[Global.My.teamSlot];
 
     /// <summary>Stage and difficulty as one number, for <see cref="PlayerRecord.refusedBy"/>, since the rules depend on both.</summary>
     private static int Here => Global.stageID * Story.Difficulties + Global.diffID;
+
+    /// <summary>Only the team with which the player comes to a stage counts: other captains may just be tried there, also in practice.</summary>
+    private static void NoteTeam()
+    {
+        if (RefusedTeam.Count > 0 || NotedAt == Here) return;
+        NotedAt = Here;
+        if (!IsTeamAllowed(Global.currentStageInfo)) RefusedTeam = [.. Global.teamListStory];
+    }
 
     /// <summary>
     /// Restores a team that was changed for another stage, once the player has left that one without a win. It needs a stage that accepts the old
@@ -42,7 +51,7 @@ public sealed partial class uiTeamStart
     /// </summary>
     private static void TakeTeamBack()
     {
-        if (RefusedTeam.Count == 0 || Global.My.refusedBy[Global.My.teamSlot] == Here) return;
+        if (RefusedTeam.Count == 0 || NotedAt == Here) return;
         List<string> changed = Global.teamListStory;
         bool isRefused = !IsTeamAllowed(Global.currentStageInfo);
         Global.teamListStory = WithoutStandIns(Global.My.teamSlot);
@@ -56,7 +65,7 @@ public sealed partial class uiTeamStart
         for (int slot = 0; slot < Global.strTeamSlot.Length; slot++)
         {
             if (Global.My.refusedTeams[slot].Count > 0) Global.strTeamSlot[slot] = WithoutStandIns(slot);
-            Global.My.refusedTeams[slot] = [];
+            (Global.My.refusedTeams[slot], Global.My.refusedBy[slot]) = ([], 0);
         }
     }
 

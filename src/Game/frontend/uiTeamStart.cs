@@ -28,6 +28,7 @@ public sealed partial class uiTeamStart : GameScreen
         Global.coinsEarn = 0;
         TakeTeamBack();
         Global.CompleteStoryTeam();
+        NoteTeam();
         selectedCharID = Global.teamListStory.FirstOrDefault();
         updateDisplay();
         PrepareArena(Global.GetMapID());
@@ -112,7 +113,8 @@ public sealed partial class uiTeamStart : GameScreen
     public void btnBack()
     {
         if (IsBusy()) return;
-        if (!IsTeamAllowed(Global.currentStageInfo)) RefusedTeam = [];      // the team is still refused, so it wasn't changed for this stage
+        bool cameAllowed = RefusedTeam.Count == 0;
+        if (cameAllowed == IsTeamAllowed(Global.currentStageInfo)) (RefusedTeam, NotedAt) = ([], 0);      // it wasn't changed for this stage
         GoBack("uiWorldMap");
     }
 }
