@@ -180,9 +180,9 @@ public sealed class HPBar : Component
     {
         Kit place = Kit.AtPoint(name, "uiGame"), bar = place.Group("bar");
         place.Node.Add(new Canvas { IsInScene = true, Depth = CanvasDepth.BelowTexts, Size = new(Width, Height) });
+        bar.TeamSign("side", -62, -14, 19, 1);
         bar.Meter("fill", -53, -25, 106, 13, 1, Tones.Green, line: 3).node.Add(new HealthMeter { Team = TeamSigns.ColourOf(1) });
         bar.Meter("superFill", -49, -8, 92, 7, 0, superBarColor, line: 2.5f).Empty = Tones.EmptyCharge;
-        bar.TeamSign("side", -62, -14, 19, 1);
         bar.Icon("moreHealth", "heart", 56, -19, 12, Tones.Green).node.Active = false;
         Kit types = bar.Group("type");
         for (int type = 0; type < Tones.TypeNames.Length; type++)
