@@ -67,7 +67,7 @@ public static class BannerTemplates
     private static Banner Show(Kit banner, string words, Rgba colour, float length, float from, float to)
     {
         Node band = banner.Band(words, Kit.Say("uiGame/" + words), colour).Node, letters = band.Part("txt");
-        letters.Add(new Canvas { Depth = CanvasDepth.BelowTexts });
+        letters.Add(new Canvas { Depth = CanvasDepth.BelowTexts, Order = 2 });          // the player's own name and arrow have 1
         letters.Add(new CanvasGroup { BlocksPointer = false });
         return band.Add(new Banner { Length = length, From = from, To = to });
     }
