@@ -134,8 +134,13 @@ public class MatchTests
         RunTo(ST_GAME, 10);
         float earned = Global.getCharInfo("Joe").xpEarn, shadow = Standing(2).Last().hp;
         Fell(Standing(2).First(f => f.isBoss));
-        RunTo(ST_KO);
-        Assert.Equal(5 * 1.25f * shadow, Global.getCharInfo("Joe").xpEarn - earned, 1);
+        var fallen = FightImage.Take();
+        for (int run = 0; run < 2; run++)
+        {
+            RunTo(ST_KO);
+            Assert.Equal(5 * 1.25f * shadow, Global.getCharInfo("Joe").xpEarn - earned, 1);
+            Assert.True(fallen.Restore());                  // after a rollback it is paid again, but only once
+        }
     }
 
     [Fact]
