@@ -46,7 +46,7 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing, 
             (state["ping"], state["region"]) = (Math.Clamp(milliseconds, 0, SlowestPing), Text("region", LongestRegion));
         return state;
 
-        string Text(string name, int most) => content[name]?.ToString() is { } text ? text[..Math.Min(text.Length, most)] : "";
+        string Text(string name, int most) => string.Concat($"{content[name]}".Where(static c => !char.IsControl(c)).Take(most));
         bool Is(string name) => content[name] is JsonValue value && value.TryGetValue(out bool isSo) && isSo;
     }
 

@@ -313,6 +313,30 @@ public class FloodTests
         Assert.Equal(["he"], door.Gone);
     }
 
+    /// <summary>Somebody joins many lobbies, with each connection that an account may have. The short lists of others still come at once.</summary>
+    [Theory]
+    [InlineData(30_000, 3)]
+    [InlineData(1000, 36)]
+    public void ManyLobbiesBringNoMoreThanOne(int bytes, int lists)
+    {
+        var guests = new Guests();
+        int sent = 0;
+        for (int i = 0; i < 6; i++)
+        {
+            using var guest = new Guest(guests, new DefaultHttpContext());
+            guest.Know("1");
+            var line = new TextLine(WebSocket.CreateFromStream(new MemoryStream(), new() { IsServer = true }), 1, default, guest);
+            for (int lobby = 0; lobby < 6; lobby++)
+                line.SendNewest($"{lobby}", () =>
+                {
+                    sent++;
+                    return new byte[bytes];
+                });
+            line.End();
+        }
+        Assert.Equal(lists, sent);
+    }
+
     private sealed class Door(int places)
     {
         private readonly Places all = new(places);
