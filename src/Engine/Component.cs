@@ -8,7 +8,7 @@ namespace Strovia.Engine;
 public abstract class Component
 {
     private bool enabled = true;
-    internal bool created, running, started, destroyed;
+    internal bool created, running, awaitsStart, started, destroyed;
 
     /// <summary>The node that carries this component; null until it is added.</summary>
     public Node node { get; internal set; } = null!;
@@ -52,7 +52,7 @@ public abstract class Component
     {
         var copy = (Component)MemberwiseClone();
         copy.node = null!;
-        copy.created = copy.running = copy.started = copy.destroyed = false;
+        copy.created = copy.running = copy.awaitsStart = copy.started = copy.destroyed = false;
         copy.OnCloned();
         return copy;
     }

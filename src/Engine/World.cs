@@ -182,7 +182,11 @@ public static partial class World
             if ((kind & Callbacks.Step) != 0) steps.Add(c);
             if ((kind & Callbacks.Frame) != 0) frames.Add(c);
             if ((kind & Callbacks.Late) != 0) lates.Add(c);
-            if (!c.started && !waitingForStart.Contains(c)) waitingForStart.Add(c);
+            if (!c.started && !c.awaitsStart)
+            {
+                c.awaitsStart = true;
+                waitingForStart.Add(c);
+            }
             c.OnEnable();
         }
         else
@@ -207,7 +211,7 @@ public static partial class World
             c.started = true;
             c.OnStart();
         }
-        waitingForStart.RemoveAll(static c => c.started || !c.running);
+        waitingForStart.RemoveAll(static c => !(c.awaitsStart = c.running && !c.started));
     }
 
     /// <summary>One fixed step of 0.02 game seconds, for runs without pictures.</summary>
