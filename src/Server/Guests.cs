@@ -17,8 +17,8 @@ internal sealed class Guests(TimeProvider clock)
     private const int Askers = 6, Talkers = 40;
     /// <summary>Seconds of debt, of an account or its address, above which clients are served one at a time, so that the others hardly wait.</summary>
     private const int Soon = 2, Together = 6;
-    /// <summary>Bytes of lists, of players and rooms, that a client gets in a second: enough for a lobby with 300 players.</summary>
-    private const double Lists = 64e3;
+    /// <summary>Bytes of lists, of players and rooms, that a client gets in a second, enough for a lobby with 300 players; and at once, enough for the longest.</summary>
+    private const double Lists = 64e3, ListsAtOnce = 256e3;
     /// <summary>The network around an address, see <see cref="Network"/>, may use so many times as much.</summary>
     private const int Neighbours = 4;
 
@@ -88,8 +88,9 @@ internal sealed class Guests(TimeProvider clock)
         if (turn != null) await Wait(Owe("words", home, Price(work) / Talkers) - Words, end);
     }
 
-    /// <summary>Charges a client for a list, and returns the debt in seconds.</summary>
-    public double OweForList(string who, int bytes) => Owe("lists of " + who, bytes / Lists);
+    /// <summary>Charges a client for a list.</summary>
+    /// <returns>Whether the next one has to wait.</returns>
+    public bool TakeList(string who, int bytes) => Owe("lists of " + who, bytes / Lists) > ListsAtOnce / Lists;
 
     private Task Wait(double seconds, CancellationToken end) => seconds > 0 ? Task.Delay(TimeSpan.FromSeconds(seconds), clock, end) : Task.CompletedTask;
 
@@ -290,8 +291,9 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     /// <summary>Charges the client for nanoseconds that others had to wait. Returns all that isn't paid yet.</summary>
     public long HoldUp(long time) => Interlocked.Add(ref work, time);
 
-    public void TakeList(int bytes) => guests?.OweForList(Account ?? Home, bytes);
-    public bool HasTooManyLists => guests?.OweForList(Account ?? Home, 0) > 1;
+    /// <inheritdoc cref="Guests.TakeList"/>
+    public bool TakeList(int bytes) => guests?.TakeList(Account ?? Home, bytes) == true;
+    public bool HasTooManyLists => TakeList(0);
 
     /// <summary>Charges a message, and waits until the client may send another. Requests are counted apart, so that saving delays no key presses.</summary>
     public Task Talk(long bytes, CancellationToken end)

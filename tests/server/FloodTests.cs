@@ -315,7 +315,7 @@ public class FloodTests
 
     /// <summary>Somebody joins many lobbies, with each connection that an account may have. The short lists of others still come at once.</summary>
     [Theory]
-    [InlineData(30_000, 3)]
+    [InlineData(30_000, 9)]
     [InlineData(1000, 36)]
     public void ManyLobbiesBringNoMoreThanOne(int bytes, int lists)
     {
