@@ -170,8 +170,10 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     private static long? WhoHasWon(Match match, bool isLate)
     {
         bool hasFirstLost = match.FirstSays == match.Second, hasSecondLost = match.SecondSays == match.First;
-        return hasFirstLost != hasSecondLost ? hasFirstLost ? match.Second : match.First
-            : match.Seen > 0 ? match.Seen : isLate || (match.FirstSays != null && match.SecondSays != null) ? 0 : null;
+        if (hasFirstLost != hasSecondLost) return hasFirstLost ? match.Second : match.First;
+        // A winner may leave at once, and the report comes later. So the one who stayed has the last word.
+        if (match.Seen > 0) return isLate || (match.Seen == match.First ? match.FirstSays : match.SecondSays) != null ? match.Seen : null;
+        return isLate || (match.FirstSays != null && match.SecondSays != null) ? 0 : null;
     }
 
     /// <summary>Whether others claim, too, to play the winner in this match. The winner's report decides, see <see cref="Take"/>.</summary>
