@@ -1,3 +1,4 @@
+using Strovia.Game.online;
 using Strovia.Game.ui;
 
 namespace Strovia.Tests.ui;
@@ -165,6 +166,19 @@ public class PopupTests
         Layout.Run();
         Vec2 middle = Kind("uiPopupMini/panel").Get<Rect>()!.Middle;
         Assert.Equal((x, y), (MathF.Round(middle.x), MathF.Round(720 - middle.y)));
+    }
+
+    /// <summary>The lower part of this screen is full. The picture above has room for the notice, and the choice between stays legible.</summary>
+    [Fact]
+    public void ANoticeHidesNoTextIfThereIsRoom()
+    {
+        Begin();
+        Node choice = World.Instantiate("uiStageSelectPVP").InChildren<uiNetcodeSelect>().Single().node;
+        FakeInput.Frames();
+        uiPopup.ShowPopupMini("Ben is waiting for you.");
+        FakeInput.Frames(20);
+        Layout.Run();
+        Assert.True(Kind("uiPopupMini/panel").Get<Rect>().Point(0, 0).y > choice.Get<Rect>().Point(0, 1).y);
     }
 
     [Fact]
