@@ -440,10 +440,29 @@ public sealed partial class FriendsTests : IDisposable
         World.Instantiate("uiLobbyPVPFusion").Get<Canvas>().Enabled = false;
         World.Frame(.1f);
         HLAuth.initSocket(new Dictionary<string, string> { ["token"] = HLAuth.token() });
-        ChannelSocket line = HLAuth.NewSocket(new Dictionary<string, string> { ["token"] = (string)PlayedServer.Newcomer("Ben")["token"] });
-        line.Connect();
-        line.Channel("lobby:PVP" + uiLobbyFusion.CUSTOM_LOBBY_NAME, new() { ["game"] = uiLobbyFusion.RoomList }).Join();
+        ChannelSocket line = ComeToLobby("Ben", []);
         PlayedServer.Until(() => uiPopup.root?.Find("uiPopupMini/panel/txtBody")?.Get<Text>()?.Value == Kit.Say("uiLobbyFusion/waits", "Ben"));
+        line.Disconnect();
+        Global.form = FightForm.None;
+    }
+
+    private static ChannelSocket ComeToLobby(string name, JsonObject says)
+    {
+        ChannelSocket line = HLAuth.NewSocket(new Dictionary<string, string> { ["token"] = (string)PlayedServer.Newcomer(name)["token"] });
+        line.Connect();
+        says["game"] = uiLobbyFusion.RoomList;
+        line.Channel("lobby:PVP" + uiLobbyFusion.CUSTOM_LOBBY_NAME, says).Join();
+        return line;
+    }
+
+    [Fact]
+    public void NobodyWritesLineBreaksIntoTheListOfOthers()
+    {
+        Global.form = FightForm.OnlineVersus;
+        Services.Rooms = new LocalRooms().NewRunner;
+        Text players = World.Instantiate("uiLobbyPVPFusion").Part<Text>("iPhoneXScaling/lobbyPlayers");
+        ChannelSocket line = ComeToLobby("Ben", new() { ["ping"] = 5, ["region"] = "a\n\nb", ["searches"] = true });
+        PlayedServer.Until(() => players.Value.Contains("Ben (Elo: 1200) (Ping: 5) [ab]"));
         line.Disconnect();
         Global.form = FightForm.None;
     }

@@ -6,7 +6,7 @@ namespace Strovia.Engine;
 /// </summary>
 public static class FairShare
 {
-    private const int LongestList = 128 << 10;
+    internal const int LongestList = 128 << 10;
 
     public static IEnumerable<T> Of<T>(IReadOnlyCollection<T> all, Func<T, string> address, Func<T, int> bytes)
     {

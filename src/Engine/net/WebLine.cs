@@ -8,7 +8,9 @@ namespace Strovia.Engine;
 /// <summary>A websocket over the network.</summary>
 public sealed class WebLine(string address) : IWebSocket
 {
-    private const int LostLine = 1006, LargestText = 4 << 20;
+    /// <summary>Bytes of a message. Lists of players and rooms are the longest, and anybody may run a server.</summary>
+    private const int LargestText = 2 * FairShare.LongestList;
+    private const int LostLine = 1006;
 
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(0.4);
     private static readonly HttpMessageInvoker door = new(new SecureDoor(new SocketsHttpHandler

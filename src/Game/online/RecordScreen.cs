@@ -6,6 +6,8 @@ namespace Strovia.Game.online;
 /// <summary>What the four screens with players' ratings and matches share: tabs, requests, and names that open a profile.</summary>
 public abstract partial class RecordScreen : GameScreen
 {
+    private const int LongestText = 60;
+
     private bool isLoading, hasContent;
 
     protected Node panelLeft => Part("panelLeft");
@@ -85,7 +87,7 @@ public abstract partial class RecordScreen : GameScreen
     protected static JsonObject[] Entries(ServerReply reply, string list) =>
         reply.Content[list] is JsonArray array ? [.. array.Select(e => e as JsonObject ?? [])] : [];
 
-    protected static string TextOf(JsonObject entry, string member) => RudeWords.Veil(entry[member]?.ToString() ?? "");
+    protected static string TextOf(JsonObject entry, string member) => uiLobbyFusion.Shown($"{entry[member]}", LongestText);
 
     protected static int NumberOf(JsonObject entry, string member, int otherwise = 0) =>
         int.TryParse(TextOf(entry, member), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : otherwise;

@@ -45,11 +45,7 @@ public sealed partial class uiLobbyFusion
     }
 
     /// <summary>Text from other players, cleaned and shortened.</summary>
-    internal static string Shown(string text, int most)
-    {
-        string plain = RudeWords.Veil(string.Concat(text.Where(static c => !char.IsControl(c))));
-        return plain.Length > most ? plain[..most] : plain;
-    }
+    internal static string Shown(string text, int most) => RudeWords.Veil(string.Concat(text.Where(static c => !char.IsControl(c)).Take(most)));
 
     // ---- Entering ----
 
