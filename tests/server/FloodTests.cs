@@ -319,7 +319,7 @@ public class FloodTests
     [InlineData(1000, 36)]
     public void ManyLobbiesBringNoMoreThanOne(int bytes, int lists)
     {
-        var guests = new Guests();
+        var guests = new Guests(TimeProvider.System);
         int sent = 0;
         for (int i = 0; i < 6; i++)
         {
