@@ -300,9 +300,12 @@ public sealed partial class FriendsTests : IDisposable
         Arrive();
         Assert.NotEqual(uid, HLAuth.uid());
         Global.addCoin(50);
+        (Global.form, Global.stageID, Global.My.run.stageID, uiPopupUpgrade.charID) = (FightForm.Story, 12, 3, "Joe");
+        World.Instantiate("uiPopupUpgrade");                // open screens stay as they are when the old account is back
         Start(chosen);
         Arrive();
         Assert.Equal((uid, password, coins + 50), (HLAuth.uid(), HLAuth.password(), Global.coins));
+        Assert.Equal((12, 3, "Joe"), (Global.stageID, Global.My.run.stageID, uiPopupUpgrade.charID));
 
         static void Start(string address)
         {

@@ -175,11 +175,7 @@ public sealed partial class HLAuth
         Services.Prefs.Set(KEY_LEFT, "");
         setAccountLogin(filed, account.Password, account.Token);
         if (guest == "") Global.resetRecord(true);
-        else
-        {
-            (Global.serverCoins, Global.My.charList, HLServer.gotServerWallet) = (0, [], false);        // these were the other server's
-            Global.loadRecord(filed, false);
-        }
+        else GoOnAs(filed);
         Global.playerName = account.Name;                    // the server changes a name that is taken
         Global.saveRecord(filed, true);
         AddAccount(filed, account.Name, account.Password, 0);

@@ -87,8 +87,10 @@ public sealed partial class HLAuth
             Global.saveRecord(uid, false);
             Luggage.Move(uid, before);
             Luggage.Arrive(uid, Luggage.CoinsOf(uid));       // so that coins aren't moved twice
+            if (Global.isArcade || Global.My.run.stageID > 0) Global.My.run.Keep(Saving.ShelfOf(before, Errand.Save).For("arcade"));       // it goes on
             server.isDoubted = false;
-            PlayAs(before, secret, false);
+            setAccountLogin(before, secret);
+            GoOnAs(before);
         }
     }
 

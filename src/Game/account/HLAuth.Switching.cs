@@ -21,6 +21,16 @@ public sealed partial class HLAuth
         Global.loadRecord(uid, sync);
     }
 
+    /// <summary>
+    /// The same game goes on under another account, which has already got the progress. The player may be anywhere meanwhile, so what open screens and
+    /// fights use isn't replaced.
+    /// </summary>
+    private static void GoOnAs(string uid)
+    {
+        (Global.serverCoins, Global.My.charList, HLServer.gotServerWallet) = (0, [], false);        // these were the other server's
+        Global.loadRecord(uid, false);
+    }
+
     /// <summary>If the account that was removed is playing, the next one of the list plays on, or else a new one.</summary>
     private static void PlayOn(string gone)
     {
