@@ -79,13 +79,34 @@ public sealed partial class HLServer
         Global.isHacker |= reply.Content["is_hacker"]?.GetValueKind() == System.Text.Json.JsonValueKind.True;
         Global.acctDays = reply.Number("age");
         string theirs = reply.Content["record"]?.ToString() ?? "";
-        if (theirs == "" || !IsUnchanged(uid, sent)) return false;
+        if (theirs == "") return false;
         FileBasedPrefsSaveFileModel record = FileBasedPrefs.tempModelFromString(theirs);
         if ((int)record.GetValueFromKey("v", 0) <= 0 || (string)record.GetValueFromKey("uid", "") != HLAuth.Number(uid)) return false;
+        if (IsAnew(uid, record))
+        {
+            if (uid == HLAuth.uid()) HLStartCoroutine(BeginAnew(uid, record));
+            else Global.StartOver(uid, record);
+            return uid != HLAuth.uid();
+        }
+        if (!IsUnchanged(uid, sent)) return false;
         DeviceColumns.AddUp(record, FileBasedPrefs.Accounts[uid], record);      // an older server takes the higher sum
         FileBasedPrefs.setAccountData(uid, record);
         FileBasedPrefs.Save(uid);
         return true;
+    }
+
+    /// <summary>The account has started over on another device, so whatever is here belongs to the old game.</summary>
+    private static bool IsAnew(string uid, FileBasedPrefsSaveFileModel record) =>
+        RecordMerge.Beginnings(record) > FileBasedPrefs.GetIntMax(uid, PlayerRecord.Beginnings);
+
+    /// <summary>Waits for the end of a fight, which others may take part in, and of the program's start.</summary>
+    private static IEnumerator BeginAnew(string uid, FileBasedPrefsSaveFileModel record)
+    {
+        yield return Wait.For(static () => !GameScreen.HasFight && FindRoot("uiStartup") == null);
+        World.Post(() =>                                       // not in the middle of a screen's own code
+        {
+            if (uid == HLAuth.uid() && IsAnew(uid, record)) Global.BeginAnew(() => Global.StartOver(uid, record));
+        });
     }
 
     private static bool IsUnknown(ServerReply reply, bool mayTell)

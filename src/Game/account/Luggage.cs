@@ -29,12 +29,13 @@ internal static class Luggage
     {
         if (FileBasedPrefs.GetString(from, "uid") == "") return;                   // it was deleted
         Share(from, to);
-        if (Services.Prefs.Has(from + Coins)) Book(to, CoinsOf(from) - Services.Prefs.Int(from + Coins));
+        if (HasArrived(from)) Book(to, CoinsOf(from) - Services.Prefs.Int(from + Coins));
         Arrive(to, CoinsOf(to));
     }
 
     /// <summary>Notes the coins on arrival. Those gained from here on are moved when the player leaves.</summary>
     public static void Arrive(string uid, long coins) => Services.Prefs.Set(uid + Coins, (int)coins);
+    public static bool HasArrived(string uid) => Services.Prefs.Has(uid + Coins);
 
     // ---- Coins ----
 

@@ -381,9 +381,7 @@ public sealed partial class uiAccounts : GameScreen
     {
         Global.LogAnalytics("uiAccounts_btnDeleteAccountLocal");
         Common.PlaySound("sfxBack1");
-        if (uid == HLAuth.uid()) Global.resetRecord(true);
-        Global.DeleteRecord(uid);
-        if (uid == HLAuth.uid()) Global.loadRecord(uid, false);
+        Global.StartOver(uid);
         uiFade.fadeAndLoad("uiTitle", node);
     }
 

@@ -10,11 +10,14 @@ public static class DeviceColumns
 {
     private const char Mark = '@';
     /// <summary>Further devices get no column and count like older games, so that the record can't grow without end.</summary>
-    private const int MostDevices = 40;
+    public const int MostDevices = 100;
     private static readonly string[] sums = [PlayerRecord.CoinsAdded, PlayerRecord.CoinsUsed];
 
     /// <summary>Whether a key is a sum or one of its columns. In the record of another account both are meaningless.</summary>
     public static bool Has(string key) => Array.Exists(sums, sum => key == sum || IsColumn(sum, key));
+
+    /// <summary>How many devices have a column.</summary>
+    public static int Count(FileBasedPrefsSaveFileModel record) => sums.Max(sum => record.IntData.Count(i => IsColumn(sum, i.K)));
 
     private static bool IsColumn(string sum, string key) => key.Length > sum.Length && key[sum.Length] == Mark && key.StartsWith(sum, StringComparison.Ordinal);
 
@@ -23,7 +26,7 @@ public static class DeviceColumns
     {
         record.UpdateOrAddData(sum, Limited((int)record.GetValueFromKey(sum, first) + amount));
         string column = sum + Mark + device;
-        if (amount != 0 && (record.HasKeyFromObject(column, 0) || record.IntData.Count(i => IsColumn(sum, i.K)) < MostDevices))
+        if (amount != 0 && (record.HasKeyFromObject(column, 0) || Count(record) < MostDevices))
             record.UpdateOrAddData(column, Limited((int)record.GetValueFromKey(column, 0) + amount));
     }
 

@@ -14,6 +14,7 @@ public static class FileBasedPrefs
     public static readonly Dictionary<string, FileBasedPrefsSaveFileModel> Accounts = new(StringComparer.Ordinal);
     public static readonly Lock writeLock = new();
 
+    public const int Version = 2;
     public const string ObjectSuffix = "_Obj", TimeSuffix = "_setTime";
     private const string Device = ":device";
     private static readonly HashSet<string> damaged = new(StringComparer.Ordinal);
@@ -23,7 +24,8 @@ public static class FileBasedPrefs
     public static void SetIntMax(string uid, string key, int value) => Model(uid).UpdateOrAddData(key, value);
     public static int GetIntMax(string uid, string key, int defaultValue = 0) => (int)Model(uid).GetValueFromKey(key, defaultValue);
     /// <summary>Adds to a sum that the account's other devices add to as well.</summary>
-    public static void Add(string uid, string key, long amount, int first = 0) => DeviceColumns.Add(Model(uid), key, DeviceOf(uid), amount, first);
+    public static void Add(string uid, string key, long amount, int first = 0) =>
+        DeviceColumns.Add(Model(uid), key, amount == 0 ? "" : DeviceOf(uid), amount, first);
     public static void SetFloat(string uid, string key, float value) => Model(uid).UpdateOrAddData(key, value);
     public static float GetFloat(string uid, string key, float defaultValue = 0) => (float)Model(uid).GetValueFromKey(key, defaultValue);
     public static void SetBool(string uid, string key, bool value) => Model(uid).UpdateOrAddData(key, value);
@@ -128,11 +130,26 @@ public static class FileBasedPrefs
     /// <summary>Merges the record of one account into that of another, without its coins.</summary>
     public static void Merge(string from, string to)
     {
-        FileBasedPrefsSaveFileModel theirs = Model(from);
-        setAccountData(to, RecordMerge.Best(Model(to), new()
+        (FileBasedPrefsSaveFileModel theirs, FileBasedPrefsSaveFileModel own) = (Model(from), Model(to));
+        FileBasedPrefsSaveFileModel copy = new()
         {
-            StringData = theirs.StringData, IntData = theirs.IntData.FindAll(static i => !DeviceColumns.Has(i.K)), FloatData = theirs.FloatData, BoolData = theirs.BoolData,
-        }));
+            StringData = theirs.StringData, IntData = theirs.IntData.FindAll(static i => !DeviceColumns.Has(i.K) && i.K != PlayerRecord.Beginnings),
+            FloatData = theirs.FloatData, BoolData = theirs.BoolData,
+        };
+        copy.UpdateOrAddData(PlayerRecord.Beginnings, RecordMerge.Beginnings(own));
+        setAccountData(to, RecordMerge.Best(own, copy));
+    }
+
+    /// <summary>The record of an account that has started over.</summary>
+    /// <param name="number">The account's number on its server.</param>
+    public static FileBasedPrefsSaveFileModel Anew(string number, int beginnings)
+    {
+        FileBasedPrefsSaveFileModel record = new();
+        record.UpdateOrAddData("v", Version);
+        record.UpdateOrAddData("uid", number);
+        record.UpdateOrAddData(PlayerRecord.Beginnings, beginnings);
+        record.UpdateOrAddData(PlayerRecord.CoinsAdded, Prices.FirstCoins);
+        return record;
     }
 
     public static void DeleteAll(string uid)
@@ -157,12 +174,16 @@ public static class FileBasedPrefs
 
     /// <summary>
     /// Name of this device's columns in an account's record. A new one is made when the record was deleted or can't be read, and when the data folder
-    /// was copied to another place, since the player may go on at both.
+    /// was copied to another place, since the player may go on at both. Also, as long as there are few, when coins come before the server has answered:
+    /// the folder may be a backup, and the server may know higher columns of this device.
     /// </summary>
     private static string DeviceOf(string uid)
     {
         string place = Services.Device.Place;
-        if (Services.Prefs.Text(uid + Device).Split(' ') is [var last, var known] && last == place) return known;
+        FileBasedPrefsSaveFileModel record = Model(uid);
+        bool mayBeOld = record.MayBeOld && DeviceColumns.Count(record) < DeviceColumns.MostDevices / 2;
+        record.MayBeOld = false;
+        if (!mayBeOld && Services.Prefs.Text(uid + Device).Split(' ') is [var last, var known] && last == place) return known;
         string name = Guid.NewGuid().ToString("N")[..8];
         Services.Prefs.Set(uid + Device, $"{place} {name}");
         return name;
@@ -175,7 +196,9 @@ public static class FileBasedPrefs
         if (!Services.Prefs.Has(key)) return new();
         try
         {
-            return Decode(text);
+            FileBasedPrefsSaveFileModel found = Decode(text);
+            found.MayBeOld = true;
+            return found;
         }
         catch (Exception e)
         {

@@ -22,6 +22,9 @@ public sealed class FileBasedPrefsSaveFileModel
     public List<FloatItem> FloatData = [];
     public List<BoolItem> BoolData = [];
 
+    /// <summary>It comes from the disk, perhaps from a backup, and hasn't been exchanged with the server since.</summary>
+    internal bool MayBeOld;
+
     public object GetValueFromKey(string key, object defaultValue) => defaultValue switch
     {
         string => Find<StringItem, string>(StringData, key)?.V ?? defaultValue,

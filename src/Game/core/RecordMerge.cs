@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.core;
 
 /// <summary>
-/// Merges two copies of an account's record, by the rules of <see cref="Shelf"/>. Of numbers the higher counts, since they only grow; coins are added
+/// Merges two copies of an account's record, by the rules of <see cref="Shelf"/>. One from before the account started over is dropped. Of numbers the higher counts, since they only grow; coins are added
 /// up by <see cref="DeviceColumns"/>, and lists of what was brought from other servers are united. Of texts with a time of change the newer counts;
 /// of all others the one that comes in, unless it is an empty list.
 /// </summary>
@@ -15,6 +15,7 @@ public static class RecordMerge
 
     public static FileBasedPrefsSaveFileModel Best(FileBasedPrefsSaveFileModel kept, FileBasedPrefsSaveFileModel sent)
     {
+        if (Beginnings(kept) != Beginnings(sent)) return Beginnings(kept) > Beginnings(sent) ? kept : sent;
         FileBasedPrefsSaveFileModel best = new()
         {
             IntData = Best<FileBasedPrefsSaveFileModel.IntItem, int>(kept.IntData, sent.IntData, Math.Max),
@@ -25,6 +26,8 @@ public static class RecordMerge
         DeviceColumns.AddUp(best, kept, sent);
         return best;
     }
+
+    public static int Beginnings(FileBasedPrefsSaveFileModel record) => (int)record.GetValueFromKey(PlayerRecord.Beginnings, 0);
 
     /// <summary>Keeps the order in which the keys came, each key once.</summary>
     private static List<TItem> Best<TItem, T>(List<TItem> kept, List<TItem> sent, Func<T, T, T> best)
