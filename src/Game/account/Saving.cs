@@ -99,6 +99,7 @@ public static class Saving
             FileBasedPrefs.setAccountData(uid, record);
             FileBasedPrefs.Save(uid);
             if (hasArrived) Luggage.Arrive(uid, Luggage.CoinsOf(uid));
+            SavePlayerPrefs();
             if (uid != Device.uid) return;
             resetRecord(true);
             loadRecord(uid, false);
