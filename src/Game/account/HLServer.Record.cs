@@ -103,7 +103,7 @@ public sealed partial class HLServer
     private static IEnumerator BeginAnew(string uid, FileBasedPrefsSaveFileModel record)
     {
         yield return Wait.For(static () => !GameScreen.HasFight && FindRoot("uiStartup") == null);
-        World.Post(() =>                                       // not in the middle of a screen's own code
+        World.Post(() =>                                    // not in the middle of a screen's own code
         {
             if (uid == HLAuth.uid() && IsAnew(uid, record)) Global.BeginAnew(() => Global.StartOver(uid, record));
         });

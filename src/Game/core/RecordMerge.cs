@@ -4,9 +4,9 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.core;
 
 /// <summary>
-/// Merges two copies of an account's record, by the rules of <see cref="Shelf"/>. One from before the account started over is dropped. Of numbers the higher counts, since they only grow; coins are added
-/// up by <see cref="DeviceColumns"/>, and lists of what was brought from other servers are united. Of texts with a time of change the newer counts;
-/// of all others the one that comes in, unless it is an empty list.
+/// Merges two copies of an account's record, by the rules of <see cref="Shelf"/>. One from before the account started over is dropped. Of numbers the
+/// higher counts, since they only grow; coins are added up by <see cref="DeviceColumns"/>, and lists of what was brought from other servers are united.
+/// Of texts with a time of change the newer counts; of all others the one that comes in, unless it is an empty list.
 /// </summary>
 public static class RecordMerge
 {
