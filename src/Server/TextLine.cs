@@ -66,9 +66,8 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
     private async Task Rest(string list)
     {
         do await Task.Delay(restBetweenLists); while ((waiting > 0 || guest?.HasTooManyLists == true) && !isOver);
-        Func<byte[]>? newest;
-        lock (resting) resting.Remove(list, out newest);
-        if (newest != null && !isOver) SendNewest(list, newest);
+        lock (resting)                                      // as a whole: otherwise this list could replace a newer one
+            if (resting.Remove(list, out Func<byte[]>? newest) && newest != null && !isOver) SendNewest(list, newest);
     }
 
     /// <summary>The server has ended the connection, so the client can't come back to its seat.</summary>
