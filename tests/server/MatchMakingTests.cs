@@ -140,7 +140,7 @@ public sealed class MatchMakingTests : IDisposable
             absent.Say("start_search");
             alone.Say("addRoom", absent);
         });
-        PlayedServer.Until(() => absent.Rooms.Count == 1 && alone.Runner.ActivePlayers.Count == 1);
+        PlayedServer.Until(() => absent.Rooms.Count == 1 && alone.Runner?.ActivePlayers.Count == 1);
         next.Say("start_search");
         server.Time.Ahead += TimeSpan.FromSeconds(8);
         next.Say("start_search");
