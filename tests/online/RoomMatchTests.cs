@@ -153,7 +153,7 @@ public class RoomMatchTests
     {
         string rude = ContentFiles.Lines("texts/rude.txt").First(static w => w.Length > 0), stars = new('*', rude.Length);
         Multi.receiveSyncData(2, 72, new PlayerCard(2, 1000, $"x{rude}", 5).Write());
-        Assert.Equal(($"x{stars}", stars), (Multi.getName(2), uiLobbyFusion.Shown(rude, 30)));
+        Assert.Equal(($"x{stars}", stars, stars[1..]), (Multi.getName(2), uiLobbyFusion.Shown(rude, 30), uiLobbyFusion.Shown(rude, rude.Length - 1)));
     }
 
     /// <summary>The player who is in the next match first can press buttons while the others still see the result.</summary>

@@ -45,7 +45,11 @@ public sealed partial class uiLobbyFusion
     }
 
     /// <summary>Text from other players, cleaned and shortened.</summary>
-    internal static string Shown(string text, int most) => RudeWords.Veil(string.Concat(text.Where(static c => !char.IsControl(c)).Take(most)));
+    internal static string Shown(string text, int most)
+    {
+        string plain = RudeWords.Veil(string.Concat(text.Where(static c => !char.IsControl(c)).Take(2 * most)));       // also a word that is cut off below
+        return plain[..Math.Min(plain.Length, most)];
+    }
 
     // ---- Entering ----
 
