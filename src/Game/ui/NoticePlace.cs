@@ -17,20 +17,20 @@ public sealed class NoticePlace : Component
     private void Find()
     {
         Rect area = Area, own = Get<Rect>();
-        if (area.Extent.x <= own.Size.x || !IsCovering(own.Position)) return;
-        (Vec2, Vec2)[] texts = [.. (GameScreen.OnTop?.node.InChildren<Text>() ?? [])
-            .Where(static text => text.node.ActiveInTree && text.Value != "").Select(static text => Corners(text.Get<Rect>()))];
-        if (!Move(area, own, texts)) Move(area, own, []);
+        (Vec2, Vec2)[] controls = [.. Selection.All.Where(c => c.IsInteractable && Modal.Admits(c.node) && !IsMine(c.node)).Select(Corners)];
+        if (area.Extent.x <= own.Size.x || !IsCovering(own.Position, controls)) return;
+        var texts = (GameScreen.OnTop?.node.InChildren<Text>() ?? []).Where(static text => text.node.ActiveInTree && text.Value != "").Select(Corners);
+        if (!Move(area, own, [.. controls, .. texts])) Move(area, own, controls);
     }
 
-    private bool Move(Rect area, Rect own, (Vec2, Vec2)[] texts)
+    private bool Move(Rect area, Rect own, (Vec2, Vec2)[] things)
     {
         float widest = (area.Extent.x - own.Size.x) / 2 - Edge;
         for (float y = own.Size.y / 2 + Edge; y < area.Extent.y * Highest; y += Up)
             for (float x = 0; x <= widest; x += Aside)
                 foreach (float side in (ReadOnlySpan<float>)[x, -x])
                 {
-                    if (IsCovering(new(side, y), texts)) continue;
+                    if (IsCovering(new(side, y), things)) continue;
                     own.Position = new(side, y);
                     return true;
                 }
@@ -38,17 +38,12 @@ public sealed class NoticePlace : Component
     }
 
     /// <param name="place">Its middle, from the middle of the lower edge.</param>
-    private bool IsCovering(Vec2 place, params ReadOnlySpan<(Vec2 Lower, Vec2 Upper)> texts)
+    private bool IsCovering(Vec2 place, (Vec2 Lower, Vec2 Upper)[] things)
     {
         Rect area = Area;
         Vec2 half = Get<Rect>().Size * .5f, size = area.Extent, lower = place - half, upper = place + half;
         Vec2 from = area.Point(.5f + lower.x / size.x, lower.y / size.y), to = area.Point(.5f + upper.x / size.x, upper.y / size.y);
-        foreach ((Vec2 Lower, Vec2 Upper) text in texts)
-            if (Meets(text, from, to)) return true;
-        foreach (Selectable control in Selection.All)
-            if (control.IsInteractable && Modal.Admits(control.node) && !IsMine(control.node) && Meets(Corners(control.Get<Rect>()), from, to)
-                && (control.node.InParents<ClipArea>() is not { } clip || Meets(Corners(clip.Get<Rect>()), from, to))) return true;
-        return false;
+        return Array.Exists(things, thing => thing.Lower.x < to.x && thing.Lower.y < to.y && thing.Upper.x > from.x && thing.Upper.y > from.y);
     }
 
     private bool IsMine(Node control)
@@ -58,8 +53,11 @@ public sealed class NoticePlace : Component
         return false;
     }
 
-    private static (Vec2 Lower, Vec2 Upper) Corners(Rect control) => (control.Point(0, 0), control.Point(1, 1));
-
-    private static bool Meets((Vec2 Lower, Vec2 Upper) control, Vec2 from, Vec2 to) =>
-        control.Lower.x < to.x && control.Lower.y < to.y && control.Upper.x > from.x && control.Upper.y > from.y;
+    /// <summary>Of the part that isn't scrolled out of its list.</summary>
+    private static (Vec2 Lower, Vec2 Upper) Corners(Component thing)
+    {
+        Rect own = thing.Get<Rect>(), seen = thing.node.InParents<ClipArea>()?.Get<Rect>() ?? own;
+        Vec2 lower = own.Point(0, 0), upper = own.Point(1, 1), first = seen.Point(0, 0), last = seen.Point(1, 1);
+        return (new(Math.Max(lower.x, first.x), Math.Max(lower.y, first.y)), new(Math.Min(upper.x, last.x), Math.Min(upper.y, last.y)));
+    }
 }
