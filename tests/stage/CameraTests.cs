@@ -98,6 +98,7 @@ public class CameraTests
     [InlineData(17, 1, "Shishima", "Pauline")]
     [InlineData(2, 1, "Shishima,Joe", "Pauline,Rusty")]
     [InlineData(14, 1, "Shishima,Joe", "Pauline,Rusty")]
+    [InlineData(14, 3, "Clementine,Joe", "Messenger,Rusty")]
     public void FightersStayVisibleAboveThePanel(int arena, int seed, string team, string opponents)
     {
         const float panel = .16f, panelWidth = .36f;

@@ -124,7 +124,7 @@ public sealed class CameraArea : Component
             if (!target.Enabled || !Exists(target.owner)) continue;
             (float left, float right) = SidesOf(target.owner);
             (from, to) = (Math.Min(from, left), Math.Max(to, right));
-            if (target.owner is { IsFighter: true, hp: > 0 }) fighters++;
+            if (target.owner is { IsFighter: true, hp: > 0 } && !target.owner.isSpawn()) fighters++;
             if (target.owner == own || target.owner == rival || target.owner.isBoss || !target.owner.IsFighter)
                 (nearFrom, nearTo) = (Math.Min(nearFrom, left), Math.Max(nearTo, right));
         }
