@@ -126,19 +126,22 @@ public class MatchTests
         Assert.Equal(["uiWin"], outside.Screens);
     }
 
-    /// <summary>Only two of the five shadows have come in.</summary>
+    /// <summary>Of the five shadows, one has fallen, one has just been beaten in a grab, one stands and two haven't come in.</summary>
     [Fact]
     public void ABeatenBossIsPaidForWithAllWhoFallWithHimAlsoThoseInReserve()
     {
         Begin(new(FightForm.Story, 45, "Joe", "Benny", "Otus", "Rusty", "Simon"));          // all with two stars, so their shadows are equal
         RunTo(ST_GAME, 10);
-        float earned = Global.getCharInfo("Joe").xpEarn, shadow = Standing(2).Last().hp;
+        Fell(GameObj.objectMap["e1"]);
+        RunTo(ST_GAME, 100);
+        GameObj.objectMap["e3"].hp = 0;
+        float earned = Global.getCharInfo("Joe").xpEarn, shadow = GameObj.objectMap["e2"].hp;
         Fell(Standing(2).First(f => f.isBoss));
         var fallen = FightImage.Take();
         for (int run = 0; run < 2; run++)
         {
             RunTo(ST_KO);
-            Assert.Equal(5 * 1.25f * shadow, Global.getCharInfo("Joe").xpEarn - earned, 1);
+            Assert.Equal(3 * 1.25f * shadow, Global.getCharInfo("Joe").xpEarn - earned, 1);
             Assert.True(fallen.Restore());                  // after a rollback it is paid again, but only once
         }
     }

@@ -151,7 +151,7 @@ public partial class uiFrameManager
         for (int i = Global.currentStageInfo.fighterCount; i < team.Count; i++)
         {
             string objID = "e" + i;
-            if (getGameObj(objID) == null && !GameObj.deadList.Contains(objID))
+            if (!GameObj.objectMap.ContainsKey(objID) && !GameObj.deadList.Contains(objID))
                 GameObj.CreditFall(objID, Player.getMaxHP(new(team[i], true), true, 2, objID));
         }
     }
