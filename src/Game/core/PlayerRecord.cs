@@ -79,8 +79,8 @@ public sealed class PlayerRecord
     /// <summary>The same teams as they were before the player changed them for the rules of a stage; empty if unchanged.</summary>
     public readonly List<string>[] refusedTeams = [[], [], [], [], []];
     /// <summary>
-    /// The stages whose rules those teams broke, or the last ones that accepted the present teams: number * <see cref="Story.Difficulties"/> +
-    /// difficulty.
+    /// The stages whose rules those teams broke: number * <see cref="Story.Difficulties"/> + difficulty. Negative for one that accepted the present
+    /// team.
     /// </summary>
     public readonly int[] refusedBy = new int[5];
     /// <summary>The selected story team.</summary>

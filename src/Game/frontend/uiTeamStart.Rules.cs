@@ -40,9 +40,10 @@ public sealed partial class uiTeamStart
     /// <summary>Only the team with which the player comes to a stage counts: other captains may just be tried there, also in practice.</summary>
     private static void NoteTeam()
     {
-        if (RefusedTeam.Count > 0 || NotedAt == Here) return;
-        NotedAt = Here;
-        if (!IsTeamAllowed(Global.currentStageInfo)) RefusedTeam = [.. Global.teamListStory];
+        if (RefusedTeam.Count > 0 || NotedAt == -Here) return;
+        bool isAllowed = IsTeamAllowed(Global.currentStageInfo);
+        NotedAt = isAllowed ? -Here : Here;
+        if (!isAllowed) RefusedTeam = [.. Global.teamListStory];
     }
 
     /// <summary>
