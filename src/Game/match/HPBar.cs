@@ -189,7 +189,7 @@ public sealed class HPBar : Component
             types.TypeBadge(type == 0 ? "unknown" : Tones.TypeNames[type], type, -62, -14, 11).node.Active = false;
         place.Text("txtName", 0, -34, 170, 18, Align.Center, text: "").node.Active = false;
         place.Icon("lag", "globe", -64, -14, 12, Tones.Red).node.Active = false;
-        place.Image("badge", -76, -28, 28, 28, "mainUI1", "badgeNM").node.Active = false;
+        place.Image("badge", -79, -28, 28, 28, "mainUI1", "badgeNM").node.Active = false;
         place.Node.Add<HPBar>();
         return place.Node;
     }
