@@ -66,7 +66,7 @@ internal sealed class LinkDoor : IDisposable
             door.Write(Encoding.UTF8.GetBytes(link));
             return true;
         }
-        catch (Exception e) when (e is TimeoutException or IOException or UnauthorizedAccessException)
+        catch (Exception)                                       // nobody listens, or there is no folder in which anybody could
         {
             return false;
         }
