@@ -4,7 +4,8 @@ namespace Strovia.Tests;
 [AttributeUsage(AttributeTargets.Assembly)]
 internal sealed class FreshSessionAttribute : Xunit.v3.BeforeAfterTestAttribute
 {
-    public override void Before(System.Reflection.MethodInfo methodUnderTest, Xunit.v3.IXunitTest test) => World.Owner = Thread.CurrentThread;
+    public override void Before(System.Reflection.MethodInfo methodUnderTest, Xunit.v3.IXunitTest test) =>
+        World.Owner = methodUnderTest.ReturnType == typeof(void) ? Thread.CurrentThread : null;         // async tests change their thread
 
     public override void After(System.Reflection.MethodInfo methodUnderTest, Xunit.v3.IXunitTest test)
     {
