@@ -83,7 +83,7 @@ built="$root/src/Desktop/obj/built"                 # its time is the beginning 
 
 build() {           # with these words for dotnet, which leaves servers running: they must not inherit the lock (9>&-)
     local project
-    for project in "$root"/src/*/; do mkdir -p "$project/bin" "$project/obj"; done      # here, since they change the folder that holds them
+    for project in "$root"/src/*/; do mkdir -p "$project/bin" "$project/obj"; done      # first, since new ones change the project's folder
     touch "$built.begun"
     dotnet "$@" 9>&- || exit 1
     mv "$built.begun" "$built"

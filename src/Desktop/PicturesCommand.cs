@@ -80,7 +80,9 @@ internal sealed partial class PicturesCommand
 
     private string Take(string[] order)
     {
-        var start = new ProcessStartInfo("dotnet", [typeof(PicturesCommand).Assembly.Location, "shot", .. order])
+        string program = Environment.ProcessPath!;              // the game, or on Windows the dotnet that runs it
+        string[] game = Path.GetFileNameWithoutExtension(program) == "dotnet" ? [typeof(PicturesCommand).Assembly.Location] : [];
+        var start = new ProcessStartInfo(program, [.. game, "shot", .. order])
         {
             WorkingDirectory = folder, RedirectStandardOutput = true, RedirectStandardError = true,
         };
