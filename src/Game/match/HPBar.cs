@@ -180,16 +180,16 @@ public sealed class HPBar : Component
     {
         Kit place = Kit.AtPoint(name, "uiGame"), bar = place.Group("bar");
         place.Node.Add(new Canvas { IsInScene = true, Depth = CanvasDepth.BelowTexts, Size = new(Width, Height) });
-        bar.TeamSign("side", -62, -14, 19, 1);
+        bar.TeamSign("side", -66, -14, 19, 1);
         bar.Meter("fill", -53, -25, 106, 13, 1, Tones.Green, line: 3).node.Add(new HealthMeter { Team = TeamSigns.ColourOf(1) });
         bar.Meter("superFill", -49, -8, 92, 7, 0, superBarColor, line: 2.5f).Empty = Tones.EmptyCharge;
         bar.Icon("moreHealth", "heart", 56, -19, 12, Tones.Green).node.Active = false;
         Kit types = bar.Group("type");
         for (int type = 0; type < Tones.TypeNames.Length; type++)
-            types.TypeBadge(type == 0 ? "unknown" : Tones.TypeNames[type], type, -62, -14, 11).node.Active = false;
+            types.TypeBadge(type == 0 ? "unknown" : Tones.TypeNames[type], type, -66, -14, 11).node.Active = false;
         place.Text("txtName", 0, -34, 170, 18, Align.Center, text: "").node.Active = false;
-        place.Icon("lag", "globe", -64, -14, 12, Tones.Red).node.Active = false;
-        place.Image("badge", -79, -28, 28, 28, "mainUI1", "badgeNM").node.Active = false;
+        place.Icon("lag", "globe", -68, -14, 12, Tones.Red).node.Active = false;
+        place.Image("badge", -83, -28, 28, 28, "mainUI1", "badgeNM").node.Active = false;
         place.Node.Add<HPBar>();
         return place.Node;
     }
