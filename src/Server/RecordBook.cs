@@ -52,7 +52,7 @@ internal sealed class RecordBook(Store store, Accounts accounts, Experiments exp
         {
             Accounts.Wipe(db, player);
             db.Run("INSERT INTO record VALUES (@Uid, @text)", new { player.Uid, text = ToText(FileBasedPrefs.Anew($"{player.Uid}", before + 1)) });
-            return Answer.Ok();
+            return Answer.Ok(("beginnings", before));
         }));
     }
 

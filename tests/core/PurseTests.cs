@@ -193,7 +193,9 @@ public sealed class PurseTests : IDisposable
 
     private void StartOver()
     {
-        server.Record = FileBasedPrefs.Anew(Ann, RecordMerge.Beginnings(server.Record) + 1);
+        int before = RecordMerge.Beginnings(server.Record);
+        server.Record = FileBasedPrefs.Anew(Ann, before + 1);
+        FileBasedPrefs.SetIntMax(Ann, PlayerRecord.Beginnings, before);         // as the server's answer says
         (server.Coins, owned) = (0, Prices.FirstCoins);
         brought.Clear();
         here.Fresh.Clear();

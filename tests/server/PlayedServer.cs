@@ -163,6 +163,10 @@ internal sealed class PlayedServer : IDisposable
         return isOk!.Value;
     }
 
+    /// <summary>The account starts over on another computer.</summary>
+    public static void StartOverElsewhere() =>
+        Assert.True(Do(static (ok, fail) => HLAuth.WipeAccount(HLAuth.uid(), HLAuth.password(), (isOk, _) => (isOk ? ok : fail)())));
+
     public void Dispose()
     {
         HLAuth.socket?.Disconnect();

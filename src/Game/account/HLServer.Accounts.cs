@@ -30,7 +30,12 @@ public sealed partial class HLServer
             Services.Log.Error("Error: " + error);
             callback?.Invoke(false, error);
         }
-        else callback?.Invoke(reply.IsOk, reply.IsOk ? "ok" : reply.Message);
+        else
+        {
+            if (call == "wipe" && reply.Number("beginnings") is var before && before > FileBasedPrefs.GetIntMax(uid, PlayerRecord.Beginnings))
+                FileBasedPrefs.SetIntMax(uid, PlayerRecord.Beginnings, before);         // other devices have started over, too
+            callback?.Invoke(reply.IsOk, reply.IsOk ? "ok" : reply.Message);
+        }
     }
 
     /// <summary>Whether the server refused the number or the password. Its message isn't meant for players.</summary>
