@@ -95,14 +95,14 @@ public sealed partial class HLServer
         return true;
     }
 
-    /// <summary>The account has started over on another device, so whatever is here belongs to the old game.</summary>
+    /// <summary>The account has started over on another device, so whatever is here belongs to the old game. A new or damaged record has none.</summary>
     private static bool IsAnew(string uid, FileBasedPrefsSaveFileModel record) =>
-        RecordMerge.Beginnings(record) > FileBasedPrefs.GetIntMax(uid, PlayerRecord.Beginnings);
+        FileBasedPrefs.GetIntMax(uid, "v") > 0 && RecordMerge.Beginnings(record) > FileBasedPrefs.GetIntMax(uid, PlayerRecord.Beginnings);
 
-    /// <summary>Waits for the end of a fight, which others may take part in, and of the program's start.</summary>
+    /// <summary>Waits until no fight or room is open, where others may be waiting, and for the end of the program's start.</summary>
     private static IEnumerator BeginAnew(string uid, FileBasedPrefsSaveFileModel record)
     {
-        yield return Wait.For(static () => !GameScreen.HasFight && FindRoot("uiStartup") == null);
+        yield return Wait.For(static () => !GameScreen.HasFight && Global.runner is not { IsRunning: true } && FindRoot("uiStartup") == null);
         World.Post(() =>                                    // not in the middle of a screen's own code
         {
             if (uid == HLAuth.uid() && IsAnew(uid, record)) Global.BeginAnew(() => Global.StartOver(uid, record));
