@@ -172,7 +172,7 @@ public sealed class ArcadeTests : IDisposable
         (Global.arcadeStageID, uiArcade.prizeCoinTotal, uiArcade.prizeCoin) = (fought, 700, 200);
         uiArcade.Lock(true);
         if (moment == "climbs") uiArcade.Climb();
-        else (uiArcade.isWon, uiArcade.isLost) = (moment == "celebrates", moment == "has lost");
+        else (Global.My.run.isWon, Global.My.run.isLost) = (moment == "celebrates", moment == "has lost");
         Global.saveRecord(false);
         session.Start(Services.Prefs);
         Global.resetRecord(true);
@@ -222,7 +222,7 @@ public sealed class ArcadeTests : IDisposable
             if (!canClose[^1]) uiPopup.BtnPopupNo();
         }
         Assert.Equal([false, true], canClose);
-        Assert.True(uiArcade.isWon);
+        Assert.True(Global.My.run.isWon);
     }
 
     /// <summary>Tokens that came back since the server's last answer count.</summary>

@@ -141,7 +141,7 @@ public sealed class StoryFightTests : IDisposable
     {
         Choose(2, "Steve", "Shishima");
         int coins = Global.coins;
-        uiWin.hasDoubleXP = isDouble;
+        Global.Match.hasDoubleXP = isDouble;
         Global.coinsEarn = coinsEarned;
         Global.getCharInfo("Steve").xpEarn = earned;
         FightResult result = Open<FightResult>(screen);

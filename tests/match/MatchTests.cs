@@ -84,7 +84,7 @@ public class MatchTests
         RunTo(ST_GAME);
         FellSide(team => team == 2);
         RunTo(ST_KO, 401);
-        Assert.Equal(isDouble, uiWin.hasDoubleXP);
+        Assert.Equal(isDouble, Global.Match.hasDoubleXP);
     }
 
     [Fact]

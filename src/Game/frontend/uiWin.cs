@@ -8,8 +8,6 @@ public sealed partial class uiWin : FightResult
     private const double ClaimAgain = 3;
 
     public static uiWin? Instance => Open<uiWin>();
-    /// <summary>The won fight had the boost that doubles experience; the boosts themselves end with the fight.</summary>
-    public static ref bool hasDoubleXP => ref Global.Match.hasDoubleXP;
 
     /// <summary>The furthest open stage before this win, and the stage that was won.</summary>
     public int prevUnlockedStageID => pay.unlockedBefore;
