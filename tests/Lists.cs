@@ -40,6 +40,12 @@ internal static class Lists
         static IEnumerable<string> Parts(string line) => line[(Name(line).Length + 2)..].Split(", ");
     }
 
+    /// <summary>The game's source files, in which tests look up names.</summary>
+    public static string[] Sources(string folder = "", string files = "*.cs") =>
+        Directory.GetFiles(Path.GetFullPath("../../src/Game/" + folder, Here()), files, SearchOption.AllDirectories);
+
+    private static string Here([CallerFilePath] string here = "") => here;
+
     /// <summary>"ST_ATTACK" for its number.</summary>
     public static string StateName(int state) => typeof(FightStates).GetFields(BindingFlags.Public | BindingFlags.Static)
         .FirstOrDefault(f => f.IsLiteral && f.Name[..3] is "ST_" or "AI_" && f.GetRawConstantValue() is int n && n == state)?.Name
