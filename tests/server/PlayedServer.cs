@@ -137,12 +137,17 @@ internal sealed class PlayedServer : IDisposable
         if (!done()) Assert.Fail($"That didn't happen within half a minute. {Scene.Now}");
     }
 
-    /// <summary>Runs frames until a request is answered: without them, players in rooms would lose their connections on a busy machine.</summary>
-    public static T Answer<T>(Task<T> call)
+    /// <summary>
+    /// Asks the server with a client of the test's own. Frames run meanwhile: without them, players in rooms would lose their connections on a busy machine.
+    /// </summary>
+    public static HttpResponseMessage Send(HttpClient client, string call, object body)
     {
+        string address = HLServer.Address(call);
+        Task<HttpResponseMessage> answer = body == null ? client.GetAsync(address)
+            : client.PostAsync(address, new StringContent(System.Text.Json.JsonSerializer.Serialize(body), null, "application/json"));
         do World.Frame(CalmPicture);
-        while (!call.Wait(5));
-        return call.Result;
+        while (!answer.Wait(5));
+        return answer.Result;
     }
 
     /// <summary>Runs a request to its end. Returns whether it succeeded.</summary>

@@ -19,13 +19,8 @@ public sealed class RatingTests : IDisposable
         world.Dispose();
     }
 
-    private JsonNode Ask(string call, object body = null)
-    {
-        string address = HLServer.Address(call);
-        HttpResponseMessage answer = PlayedServer.Answer(body == null ? client.GetAsync(address)
-            : client.PostAsync(address, new StringContent(System.Text.Json.JsonSerializer.Serialize(body), null, "application/json")));
-        return JsonNode.Parse(answer.Content.ReadAsStringAsync().Result);
-    }
+    private JsonNode Ask(string call, object body = null) =>
+        JsonNode.Parse(PlayedServer.Send(client, call, body).Content.ReadAsStringAsync().Result);
 
     /// <summary>A new account, usually in the same room as the others, where the server sees them together.</summary>
     private (int Uid, string Token) Rival(string room = "hall")

@@ -20,18 +20,8 @@ public sealed class UnfairTests : IDisposable
         world.Dispose();
     }
 
-    private JsonNode Ask(string call, object body = null)
-    {
-        using HttpResponseMessage answer = Send(call, body);
-        return JsonNode.Parse(answer.Content.ReadAsStringAsync().Result);
-    }
-
-    private HttpResponseMessage Send(string call, object body)
-    {
-        string address = HLServer.Address(call);
-        return PlayedServer.Answer(body == null ? client.GetAsync(address)
-            : client.PostAsync(address, new StringContent(System.Text.Json.JsonSerializer.Serialize(body), null, "application/json")));
-    }
+    private JsonNode Ask(string call, object body = null) =>
+        JsonNode.Parse(PlayedServer.Send(client, call, body).Content.ReadAsStringAsync().Result);
 
     private sealed record Person(int Uid, string Token, IRunner Runner);
 
@@ -227,7 +217,7 @@ public sealed class UnfairTests : IDisposable
         ghost.Search();
         player.Search();
         PlayedServer.Until(() => ghost.Room != "" && player.Room != "");
-        Assert.Equal(HttpStatusCode.Unauthorized, Send($"seen_in_room?token={ghost.Token}&room={ghost.Room}", new { }).StatusCode);
+        Assert.Equal(HttpStatusCode.Unauthorized, PlayedServer.Send(client, $"seen_in_room?token={ghost.Token}&room={ghost.Room}", new { }).StatusCode);
     }
 
     private sealed class Searcher
