@@ -70,12 +70,12 @@ public static partial class World
     }
 
     /// <summary>
-    /// The thread that the scene and all textures belong to. Others that touch them would end the game only now and then, and somewhere else, so debug
-    /// builds and tests name it here and fail at once.
+    /// The thread that the scene and all textures belong to. An access from another thread is a race condition, which crashes the game rarely and
+    /// somewhere else. Debug builds and tests set this, so that it fails at once.
     /// </summary>
     public static Thread? Owner { private get; set; }
 
-    /// <summary>Throws on any other thread than the <see cref="Owner"/>: those have <see cref="Post"/>.</summary>
+    /// <summary>Throws on any other thread than the <see cref="Owner"/>. Those use <see cref="Post"/>.</summary>
     public static void CheckThread()
     {
         if (Owner != null && Owner != Thread.CurrentThread) throw new InvalidOperationException("Only the main thread may touch the scene and textures.");

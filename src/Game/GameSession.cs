@@ -104,7 +104,7 @@ public static class GameStart
         });
     }
 
-    /// <summary>Closes all screens and the rooms of the server, also those of a visit.</summary>
+    /// <summary>Closes all screens and the rooms on the present server.</summary>
     private static void CloseAll(MatchRecord next)
     {
         foreach (Node root in Roots.ToArray())

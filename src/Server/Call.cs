@@ -53,7 +53,8 @@ public sealed class Call
     /// <summary>Whether the request was sent to this address. Private ones only count within their network: beyond a NAT they mean another computer.</summary>
     public bool CameTo(Uri address) => address.Scheme == Uri.UriSchemeHttp && address.Port == connection.LocalPort
         && (address.IdnHost == $"{Plain(connection.LocalIpAddress)}" || address.IsLoopback && IPAddress.IsLoopback(connection.LocalIpAddress!))
-        && !Array.Exists(LocalBypass.PrivateNetworks, home => home.Contains(Plain(connection.LocalIpAddress)) && !home.Contains(Plain(connection.RemoteIpAddress)));
+        && !Array.Exists(LocalBypass.PrivateNetworks,
+            home => home.Contains(Plain(connection.LocalIpAddress)) && !home.Contains(Plain(connection.RemoteIpAddress)));
 
     /// <summary>The session token. Older games send it in the address.</summary>
     public string Token => authorization.StartsWith(Bearer, StringComparison.Ordinal) ? authorization[Bearer.Length..] : this["token"];

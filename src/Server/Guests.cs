@@ -17,7 +17,9 @@ internal sealed class Guests(TimeProvider clock)
     private const int Askers = 6, Talkers = 40;
     /// <summary>Seconds of debt, of an account or its address, above which clients are served one at a time, so that the others hardly wait.</summary>
     private const int Soon = 2, Together = 6;
-    /// <summary>Bytes of lists, of players and rooms, that a client gets in a second, enough for a lobby with 300 players; and at once, enough for the longest.</summary>
+    /// <summary>
+    /// Bytes of lists (players, rooms) that a client gets in a second, enough for a lobby with 300 players, and at once, enough for the longest list.
+    /// </summary>
     private const double Lists = 64e3, ListsAtOnce = 256e3;
     /// <summary>The network around an address, see <see cref="Network"/>, may use so many times as much.</summary>
     private const int Neighbours = 4;

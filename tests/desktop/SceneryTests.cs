@@ -86,8 +86,8 @@ public class SceneryTests
         Func<IDisposable>[] painters =
         [
             static () => SpritePainter.Bake("fxHit0", ""), static () => SpritePainter.Bake(Backdrop.Props.Keys.First(), ""),
-            static () => new BakedFigure(Fighter.Dressed("Steve"), [], windowHeight: 45), static () => new BakedBackdrop(Backdrop.All.Values.First(), windowHeight: 45),
-            static () => new ControlPictures(),
+            static () => new BakedFigure(Fighter.Dressed("Steve"), [], windowHeight: 45),
+            static () => new BakedBackdrop(Backdrop.All.Values.First(), windowHeight: 45), static () => new ControlPictures(),
         ];
         foreach (Func<IDisposable> paint in painters)
         {

@@ -75,11 +75,13 @@ public sealed class NetTests : IDisposable
     [Theory]
     [InlineData(true, "http://localhost:8477", "ws://127.0.0.1:8477", "http://[::1]:8477", "http://192.168.1.20", "ws://172.31.0.1", "http://100.100.1.2",
         "http://[fd00::5]", "http://[fe80::5%25eth0]", "http://[::ffff:10.0.0.5]", "http://attic", "ws://nas.local:8477")]
-    [InlineData(false, "https://play.example.org", "ws://play.example.org", "http://203.0.113.5:8477", "http://172.32.0.1", "http://[2001:db8::5]", "http://local.org")]
+    [InlineData(false, "https://play.example.org", "ws://play.example.org", "http://203.0.113.5:8477", "http://172.32.0.1",
+        "http://[2001:db8::5]", "http://local.org")]
     public void OnlyComputersOnTheInternetAreAskedThroughTheProxy(bool isDirect, params string[] addresses)
     {
         var proxy = new LocalBypass(new WebProxy("http://proxy:3128"));
-        Assert.All(addresses, address => Assert.Equal((isDirect, isDirect ? null : "proxy"), (proxy.IsBypassed(new(address)), proxy.GetProxy(new(address))?.Host)));
+        Assert.All(addresses, address =>
+            Assert.Equal((isDirect, isDirect ? null : "proxy"), (proxy.IsBypassed(new(address)), proxy.GetProxy(new(address))?.Host)));
     }
 
     /// <summary>The server here has no valid certificate, so a redirect to HTTPS that is followed ends with a security error.</summary>

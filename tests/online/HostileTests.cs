@@ -3,7 +3,7 @@ using Strovia.Server;
 
 namespace Strovia.Tests.online;
 
-/// <summary>Fuzzing: a malicious player sends random bytes, and calls with invalid values. The match goes on, and no picture costs much processor time.</summary>
+/// <summary>Fuzzing: a malicious player sends random bytes, and calls with invalid values. The match goes on, and no frame takes much processor time.</summary>
 public sealed class HostileTests : IDisposable
 {
     private const int Rounds = 600, CallsARound = 20;

@@ -6,7 +6,7 @@ namespace Strovia.Engine;
 /// <summary>The system's proxy, but not for this computer and those in its network: most proxies can't reach them.</summary>
 public sealed class LocalBypass(IWebProxy system) : IWebProxy
 {
-    /// <summary>Their addresses mean another computer in each network.</summary>
+    /// <summary>The same address belongs to another computer in each of these networks.</summary>
     public static readonly IPNetwork[] PrivateNetworks =
         [.. "10.0.0.0/8 172.16.0.0/12 192.168.0.0/16 169.254.0.0/16 100.64.0.0/10 fc00::/7 fe80::/10".Split(' ').Select(IPNetwork.Parse)];
     private static readonly string[] privateDomains = [".local", ".lan", ".internal", ".home.arpa"];

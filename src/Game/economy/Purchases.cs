@@ -4,7 +4,7 @@ using static Strovia.Game.account.HLServer;
 
 namespace Strovia.Game.economy;
 
-/// <summary>Buying and exchanging. The server knows the prices.</summary>
+/// <summary>Buying and exchanging. The server knows the prices. These members of HLServer are here because they open screens of the shops.</summary>
 public static class Purchases
 {
     extension(HLServer)
@@ -14,7 +14,8 @@ public static class Purchases
         public static IEnumerator getDraft(string type, string backToOnNetError, Node? destroyObj)
         {
             Global.LogAnalytics("getDraft " + type);
-            return Buy($"{Draft} {type}", Important(Get("draft").With("type", type)), reply => ShowDraft(type, reply, destroyObj), reply => RefuseDraft(type, reply),
+            return Buy($"{Draft} {type}", Important(Get("draft").With("type", type)), reply => ShowDraft(type, reply, destroyObj),
+                reply => RefuseDraft(type, reply),
                 status => RetryDraft(status, () => getDraft(type, backToOnNetError, destroyObj), backToOnNetError, destroyObj),
                 destroyObj, "getDraft", isForCoins: type == "valueDraft");
         }

@@ -16,8 +16,9 @@ public sealed class CameraArea : Component
     /// </summary>
     private const float FramesAhead = 8, FallAhead = 25;
 
-    /// <summary>Up to four fighters are always shown, and a crowd up to this distance, before the margins.</summary>
+    /// <summary>Up to this number, all fighters are always shown.</summary>
     private const int Few = 4;
+    /// <summary>Up to this distance, before the margins, a crowd is shown as a whole.</summary>
     private const float MostAcross = 12.5f;
 
     public static CameraArea? instance;
