@@ -158,6 +158,7 @@ public static class Purchases
                 if (team[i] is { } id && CharInfo.BaseName(id) == CharInfo.BaseName(skin)) team[i] = skin;
         ref string climber = ref Global.My.run.mySkinID;
         if (CharInfo.BaseName(climber) == CharInfo.BaseName(skin)) climber = skin;
+        HLGetServerWalletInfo.serverUpdated?.Invoke();              // the screens show the wallet already, but not the changed teams
     }
 
     // ---- Refusals and lost answers ----
