@@ -38,13 +38,13 @@ public static class Purchases
         }
 
         /// <summary>Asks before a fighter is bought. Fighter and price stay as shown, even if the offer of the day changes before the player answers.</summary>
-        public static void OfferDirect(string fighter, int price, string backTo, Node? asked, Action? yes = null, Action? no = null) =>
+        public static void OfferDirect(string fighter, int price, string backTo, Node? asked, Action? yes = null) =>
             uiPopup.ShowBuyCharacter(fighter, price, () =>
             {
                 yes?.Invoke();
                 uiCharDraft.backTo = backTo;
                 HLStartCoroutine(getDirect(fighter, backTo, asked, price));
-            }, () => no?.Invoke());
+            }, null);
 
         /// <param name="price">As shown to the player.</param>
         public static IEnumerator getDirect(string char1, string backToOnNetError, Node? destroyObj, int price)

@@ -147,8 +147,8 @@ public sealed partial class uiShopSkins : GameScreen
     {
         if (!MayBuy()) return;
         int price = Global.GetSkinCost(selectedSkinID);
-        if (Global.gems < price) Shortage.OfGems(price, UpdateDisplay);
-        else uiPopup.ShowPopupSkin(price, confirmBuySkin, UpdateDisplay);
+        if (Global.gems < price) Shortage.OfGems(price);
+        else uiPopup.ShowPopupSkin(price, confirmBuySkin, null);
     }
 
     public void confirmBuySkin()
@@ -161,7 +161,6 @@ public sealed partial class uiShopSkins : GameScreen
             Global.LogAnalytics("useGem Global.GetSkinCost(selectedSkinID)");
             HLServer.HLStartCoroutine(HLServer.buySkin(selectedSkinID, "uiShopSkins", node));
         }
-        UpdateDisplay();
     }
 
     public void btnDirect()
@@ -171,11 +170,11 @@ public sealed partial class uiShopSkins : GameScreen
         int price = Global.getCharCost(selectedCharID);
         if (Global.gems < price)
         {
-            Shortage.OfGems(price, UpdateDisplay);
+            Shortage.OfGems(price);
             return;
         }
         autoSelectCharID = selectedCharID;
-        HLServer.OfferDirect(selectedCharID, price, "uiShopSkins", node, UpdateDisplay, UpdateDisplay);
+        HLServer.OfferDirect(selectedCharID, price, "uiShopSkins", node);
     }
 
     public void btnBack()
