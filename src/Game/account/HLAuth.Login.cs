@@ -89,7 +89,7 @@ public sealed partial class HLAuth
             Global.SavePlayerPrefs();
             setState(STATE.SOCKET_TOKEN_CONNECT);
         }
-        else if (reply.Message == Unknown) BeginAgain();
+        else if (reply.Message == Unknown) yield return Return(Global.Server, who);
         else if (reply.Message == "wrong_password" && Global.Server.isOwn && ServerAddress.Home != null) SignInAnew(who);
         else
         {

@@ -51,8 +51,8 @@ public sealed partial class HLAuth
         {
             foreach (string key in isNew ? credentials : []) Services.Prefs.Set(key, Services.Prefs.Text(key + known));
             Services.Prefs.Set(KEY_LEFT, "");
-            Global.SavePlayerPrefs();
             (vain, server.isDoubted) = (0, false);
+            Global.saveRecord(true);                         // the start couldn't exchange it yet
             setState(STATE.SOCKET_TOKEN_CONNECT);
         }
         else if (isNew && verdict != null) yield return CreateAccount(null);
@@ -91,6 +91,7 @@ public sealed partial class HLAuth
             server.isDoubted = false;
             setAccountLogin(before, secret);
             GoOnAs(before);
+            Global.saveRecord(true);
         }
     }
 
