@@ -29,6 +29,7 @@ public sealed partial class HLAuth
     {
         (Global.serverCoins, Global.My.charList, HLServer.gotServerWallet) = (0, [], false);        // these were the other server's
         Global.loadRecord(uid, false);
+        HLServer.HLStartCoroutine(HLServer.refreshWallet(null, null));
     }
 
     /// <summary>If the account that was removed is playing, the next one of the list plays on, or else a new one.</summary>
