@@ -194,7 +194,7 @@ public sealed class PurseTests : IDisposable
     private void StartOver()
     {
         int before = RecordMerge.Beginnings(server.Record);
-        server.Record = FileBasedPrefs.Anew(Ann, before + 1);
+        server.Record = FileBasedPrefs.NewRecord(Ann, before + 1);
         FileBasedPrefs.SetIntMax(Ann, PlayerRecord.Beginnings, before);         // as the server's answer says
         (server.Coins, owned) = (0, Prices.FirstCoins);
         brought.Clear();

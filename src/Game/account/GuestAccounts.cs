@@ -41,7 +41,8 @@ internal static class GuestAccounts
     /// <summary>When an account is deleted, the one on the server that is being visited is deleted too.</summary>
     internal static void Forget(string home)
     {
-        if (Global.Visited is { } place && place.owner == home && Known(home).FirstOrDefault(a => a.Number == place.uid) is { Password: not null and var password })
+        if (Global.Visited is { } place && place.owner == home
+            && Known(home).FirstOrDefault(a => a.Number == place.uid) is { Password: not null and var password })
             HLServer.HLStartCoroutine(HLServer.EndAccount("delete", place.uid, password, 1, static (_, _) => { }, place));
         Accounts = [.. Accounts.Where(a => $"{a["home"]}" != home)];
     }

@@ -82,9 +82,9 @@ public sealed partial class HLServer
         if (theirs == "") return false;
         FileBasedPrefsSaveFileModel record = FileBasedPrefs.tempModelFromString(theirs);
         if ((int)record.GetValueFromKey("v", 0) <= 0 || (string)record.GetValueFromKey("uid", "") != HLAuth.Number(uid)) return false;
-        if (IsAnew(uid, record))
+        if (HasStartedOver(uid, record))
         {
-            if (uid == HLAuth.uid()) HLStartCoroutine(BeginAnew(uid, record));
+            if (uid == HLAuth.uid()) HLStartCoroutine(StartOverLater(uid, record));
             else Global.StartOver(uid, record);
             return uid != HLAuth.uid();
         }
@@ -96,16 +96,16 @@ public sealed partial class HLServer
     }
 
     /// <summary>The account has started over on another device, so whatever is here belongs to the old game. A new or damaged record has none.</summary>
-    private static bool IsAnew(string uid, FileBasedPrefsSaveFileModel record) =>
+    private static bool HasStartedOver(string uid, FileBasedPrefsSaveFileModel record) =>
         FileBasedPrefs.GetIntMax(uid, "v") > 0 && RecordMerge.Beginnings(record) > FileBasedPrefs.GetIntMax(uid, PlayerRecord.Beginnings);
 
     /// <summary>Waits until no fight or room is open, where others may be waiting, and for the end of the program's start.</summary>
-    private static IEnumerator BeginAnew(string uid, FileBasedPrefsSaveFileModel record)
+    private static IEnumerator StartOverLater(string uid, FileBasedPrefsSaveFileModel record)
     {
         yield return Wait.For(static () => !GameScreen.HasFight && Global.runner is not { IsRunning: true } && FindRoot("uiStartup") == null);
         World.Post(() =>                                    // not in the middle of a screen's own code
         {
-            if (uid == HLAuth.uid() && IsAnew(uid, record)) Global.BeginAnew(() => Global.StartOver(uid, record));
+            if (uid == HLAuth.uid() && HasStartedOver(uid, record)) Global.StartOverAtTitle(() => Global.StartOver(uid, record));
         });
     }
 

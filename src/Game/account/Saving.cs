@@ -93,7 +93,7 @@ public static class Saving
         /// <param name="record">What the account has since then; null if it starts over on this device.</param>
         public static void StartOver(string uid, FileBasedPrefsSaveFileModel? record = null)
         {
-            record ??= FileBasedPrefs.Anew(HLAuth.Number(uid), FileBasedPrefs.GetIntMax(uid, PlayerRecord.Beginnings) + 1);
+            record ??= FileBasedPrefs.NewRecord(HLAuth.Number(uid), FileBasedPrefs.GetIntMax(uid, PlayerRecord.Beginnings) + 1);
             bool hasArrived = Luggage.HasArrived(uid);
             DeleteRecord(uid);
             FileBasedPrefs.setAccountData(uid, record);

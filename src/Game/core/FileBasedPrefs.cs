@@ -142,7 +142,7 @@ public static class FileBasedPrefs
 
     /// <summary>The record of an account that has started over.</summary>
     /// <param name="number">The account's number on its server.</param>
-    public static FileBasedPrefsSaveFileModel Anew(string number, int beginnings)
+    public static FileBasedPrefsSaveFileModel NewRecord(string number, int beginnings)
     {
         FileBasedPrefsSaveFileModel record = new();
         record.UpdateOrAddData("v", Version);
