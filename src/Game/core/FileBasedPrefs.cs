@@ -25,7 +25,7 @@ public static class FileBasedPrefs
     public static int GetIntMax(string uid, string key, int defaultValue = 0) => (int)Model(uid).GetValueFromKey(key, defaultValue);
     /// <summary>Adds to a sum that the account's other devices add to as well.</summary>
     public static void Add(string uid, string key, long amount, int first = 0) =>
-        DeviceColumns.Add(Model(uid), key, amount == 0 ? "" : DeviceOf(uid), amount, first);
+        DeviceColumns.Add(Model(uid), key, amount == 0 ? "" : DeviceOf(uid), amount, first);       // a save without new coins begins no column
     public static void SetFloat(string uid, string key, float value) => Model(uid).UpdateOrAddData(key, value);
     public static float GetFloat(string uid, string key, float defaultValue = 0) => (float)Model(uid).GetValueFromKey(key, defaultValue);
     public static void SetBool(string uid, string key, bool value) => Model(uid).UpdateOrAddData(key, value);
