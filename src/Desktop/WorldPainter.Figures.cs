@@ -75,6 +75,7 @@ internal sealed partial class WorldPainter
 
         bool isSudden = figure.IsReaching || clip?.SwingAt(time) != null || role.IsHit || animator?.Clip is "hurt" or "die";
         place = Matrix3x2.CreateScale(motion.Width(facing, isSudden), 1) * place;
+        motion.Feel(role.Force);
         Pose pose = motion.Moved(baked.Bones);
         pose.HasLostGrip = role.IsBeaten;
         if (role.Plight == Plight.Thrown && animator?.Clip == "grabbed" && baked.Clip("hurt") is { } fall)
