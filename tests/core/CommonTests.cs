@@ -5,7 +5,7 @@ public class RandomTableTests
     public RandomTableTests()
     {
         World.Reset();
-        Global.form = FightForm.None;
+        Global.mode = GameMode.None;
         Global.gameFrame = 0;
     }
 
@@ -31,7 +31,7 @@ public class RandomTableTests
         Common.setRndID(index - 1);
         Assert.Equal(plain, Common.Rnd(range));
         Assert.Equal(synchronous, Common.Rnd(range, new Thing { rndID = index }));
-        Global.form = FightForm.Tour;
+        Global.mode = GameMode.Tour;
         Assert.Equal(plain, Common.Rnd(range, new Thing { rndID = index - 1 }));
     }
 
@@ -63,7 +63,7 @@ public class RandomTableTests
     [InlineData(int.MinValue, 0, 353, 353)]
     public void AsynchronousDrawsMoveTheObjectsCursor(int cursor, int offset, int after, int entry)
     {
-        Global.form = FightForm.Tour;
+        Global.mode = GameMode.Tour;
         var thing = new Thing { rndID = cursor };
         Assert.Equal((float)Common.rndList[entry] * 10, Common.Rnd(10f, thing, offset));
         Assert.Equal(after, thing.rndID);
@@ -72,9 +72,9 @@ public class RandomTableTests
     [Fact]
     public void TheGeneratorIsDeterministic()
     {
-        Common.dice = new Dice(7);
+        Common.rng = new Rng(7);
         int[] first = [.. Enumerable.Range(0, 2000).Select(_ => Common.RndReal(10))];
-        Common.dice = new Dice(7);
+        Common.rng = new Rng(7);
         Assert.Equal(first, Enumerable.Range(0, 2000).Select(_ => Common.RndReal(10)));
         Assert.All(first.GroupBy(v => v), g => Assert.InRange(g.Count(), 140, 260));
         Assert.Equal(10, first.Distinct().Count());

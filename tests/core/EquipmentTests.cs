@@ -9,7 +9,7 @@ public sealed class EquipmentTests : IDisposable
     public EquipmentTests()
     {
         World.Reset();
-        Global.form = FightForm.None;
+        Global.mode = GameMode.None;
         Global.MyCharRecords.Clear();
         Global.charList = ["Steve", "Vudad"];
         Global.itemList = [Own("Bat_1", 1), Own("Shoe_2", 2), Own("Soda_0", 0)];

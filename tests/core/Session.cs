@@ -11,7 +11,7 @@ internal sealed class Session : ILog, IDisposable
     {
         Services.Log = this;
         Start(own ?? new MemoryPrefs());
-        Global.form = FightForm.None;
+        Global.mode = GameMode.None;
         Global.diffID = 0;
         Global.coinsEarn = 0;
         Global.itemList = [];

@@ -8,7 +8,7 @@ public class RosterTests
     public RosterTests()
     {
         World.Reset();
-        Global.form = FightForm.None;
+        Global.mode = GameMode.None;
         Global.stageID = 1;
         Global.diffID = 0;
     }
@@ -43,7 +43,7 @@ public class RosterTests
         Assert.Equal(2, new CharInfo("Royal").starCount);
         Global.stageID = 60;
         Assert.Equal(0.01f, new CharInfo("Queen", true).chargeSpeedX);
-        Global.form = FightForm.Story;
+        Global.mode = GameMode.Story;
         Assert.Equal(1 / 75f, new CharInfo("Queen", true).chargeSpeedX);
         Assert.Equal(0.01f, new CharInfo("Queen").chargeSpeedX);
         Global.stageID = 59;
@@ -62,9 +62,9 @@ public class RosterTests
     {
         var info = new CharInfo(fighter) { stats = [points, -3, 0, 0] };
         Assert.Equal(points, info.GetStatNoItem(0));
-        Global.form = FightForm.Tour;
+        Global.mode = GameMode.Tour;
         Assert.Equal(counted, info.GetStatNoItem(0));
-        Global.form = FightForm.None;
+        Global.mode = GameMode.None;
         info.itemList[1] = new Item("Soda_0");
         Assert.Equal(points + 1, info.GetStat(0));
         Assert.Equal(0, info.GetStat(1));                   // the sum is limited to 0, not its parts
@@ -85,7 +85,7 @@ public class ComputerSlotTests
     {
         World.Reset();
         GameTemplates.Register();
-        Global.form = FightForm.Story;
+        Global.mode = GameMode.Story;
         var slots = typeof(CharInfo).GetFields().Where(f => f.Name.StartsWith("ai") && !noMoves.Contains(f.Name)).ToArray();
         string[] fighters = [.. ContentFiles.Lines("look/fighters.tsv").Skip(1).Select(l => l[..l.IndexOf('\t')]).Where(f =>
             GameObj.GetCharNo(f) != 0 && !simple.Contains(f))];
@@ -153,7 +153,7 @@ public class StageTests
     public StageTests()
     {
         World.Reset();
-        Global.form = FightForm.None;
+        Global.mode = GameMode.None;
         Global.diffID = 0;
     }
 
@@ -164,7 +164,7 @@ public class StageTests
         Assert.Equal("McDoogle,Paul,Steve 1.2,0.7,0.7 True 2",
             $"{string.Join(',', easy.enemyList)} {string.Join(',', easy.hpRatio)} {easy.sidekickIntro} {easy.fighterCount}");
         Global.diffID = 2;
-        Global.form = FightForm.Tour;
+        Global.mode = GameMode.Tour;
         var hard = new StageInfo(5);
         Assert.Equal("McDoogle,Daisy,Bild 1.8 False 3",
             $"{string.Join(',', hard.enemyList)} {string.Join(',', hard.hpRatio)} {hard.sidekickIntro} {hard.fighterCount}");
@@ -195,7 +195,7 @@ public class StageTests
     [Fact]
     public void EveryStageHasEnemiesThatTheGameKnows()
     {
-        Global.form = FightForm.Story;
+        Global.mode = GameMode.Story;
         string[] tierless = ["Deliveron", "Beadle"];
         string[] simple = ["Deliveron", "Beadle"];          // they only hover and shoot, by rules of their own
         List<string> wrong = [];

@@ -14,7 +14,7 @@ public interface IWebSocket
     void Send(string text);
     void Close(int code = 0, string reason = "");
     /// <summary>Ends it at once without a close frame. After a network break that could still arrive, and look as if the player had left.</summary>
-    void Cut();
+    void Abort();
 }
 
 /// <summary>Opens a connection to an address; tests replace it.</summary>

@@ -5,8 +5,7 @@ public sealed class VisitRecord : ServerRecord
 {
     /// <summary>The friend's name; empty when the server hasn't sent it.</summary>
     public string friendName = "";
-    /// <summary>The player's account at home.</summary>
-    public string owner = "";
+    public string homeUid = "";
     /// <summary>User id, name and session token there; empty until the player is signed in.</summary>
     public string uid = "", name = "", token = "";
     /// <summary>The player's rating there; -1 until the server has sent it.</summary>

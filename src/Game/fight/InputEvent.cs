@@ -13,7 +13,7 @@ public readonly record struct InputEvent(FighterInput Input, int Value)
         parsed = default;
         int blank = text.IndexOf(' ');
         if (blank < 0 || !int.TryParse(text[(blank + 1)..], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int value)
-            || !Plausible.Count(value))
+            || !Validator.Count(value))
             return false;
         for (int i = 0; i < names.Length; i++)
         {

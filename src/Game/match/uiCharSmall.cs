@@ -20,10 +20,10 @@ public sealed class uiCharSmall : Component
         Player now = uiFrameManager.NewFighter(id, team, objID, 0);
         now.node.Position = place;
         if (before == Player.plrList[0]) Player.SetPlrList(0, now);
-        now.HandTo(device);
+        now.SetController(device);
         now.init();
         if (team == 1) Global.teamListGame[1] = [id];
-        uiFrameManager.DressAll();
+        uiFrameManager.UpdateSkins();
         UIGame.UpdateDisplay();
     }
 }

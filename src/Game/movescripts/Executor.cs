@@ -4,7 +4,7 @@ internal sealed class Executor : MoveScript
 {
     protected override void Run()
     {
-        Crouching();
+        HurtCrouching();
         if (p.isStand()) Hurt(0, 1.8, 1, 3.6);
         if (p.isJump()) Hurt(0, 2.5, 1, 2.5);
     }

@@ -39,7 +39,7 @@ public abstract partial class MoveScript
     /// <param name="above">The point, seen from the fighter.</param>
     protected void Pull(double reach, double speed, double lift = 0, double ahead = 0, double above = 1)
     {
-        note?.Pulls.Add(f);
+        recorder?.Pulls.Add(f);
         if (!Live) return;
         for (int i = 0; i < fighterList.Count; i++)
         {

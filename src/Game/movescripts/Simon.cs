@@ -5,7 +5,7 @@ internal sealed class Simon : MoveScript
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.4, 1, 2.8);
-        Crouching();
+        HurtCrouching();
         if (p.isJump()) Hurt(0, 2.4, 1, 2.4);
     }
 

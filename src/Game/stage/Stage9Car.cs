@@ -12,7 +12,7 @@ public sealed class Stage9Car : TriggerZone
         bool hasLanded = false;
         foreach (GameObj f in GameObj.fighterList)
         {
-            if (!Holds(f)) continue;
+            if (!Contains(f)) continue;
             standing++;
             hasLanded |= f.vel.y <= 0;
         }
