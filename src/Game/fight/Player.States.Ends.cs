@@ -85,7 +85,7 @@ public partial class Player
         if (stateFrame == 1)
         {
             Pose("stand", 0);
-            Lift(1, 8);
+            RaiseToGround(1, 8);
             TurnToNearest();
         }
         invFrame = Global.gameFrame + 10;
@@ -176,7 +176,7 @@ public partial class Player
         else if (animRatio < 0.7f && stateFrame >= 5) animRatio += 0.02f;
         if (stateFrame >= 13) vel.x *= 0.97f;
         doMove();
-        Lift(1, 8);
+        RaiseToGround(1, 8);
         if (stateFrame <= 19) PushFromWall(0, 1, 0.05f);
         if (TouchesDown())
         {
