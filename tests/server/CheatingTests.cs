@@ -245,7 +245,6 @@ public sealed class CheatingTests : IDisposable
         public void Search() => search.Push("start_search", []);
     }
 
-    /// <summary>Names that differ only in invisible characters count as the same.</summary>
     [Theory]
     [InlineData("Anna")]
     [InlineData("Anna\u200b")]
@@ -348,7 +347,7 @@ public sealed class CheatingTests : IDisposable
         Assert.Equal((1200, 0), (RatingOf(winner).Elo, RatingOf(winner).Losses));
     }
 
-    /// <summary>Matches without a winner are deleted, so that they don't fill the disk.</summary>
+    /// <summary>They would fill the disk.</summary>
     [Fact]
     public void MatchesWithoutAWinnerAreDeleted()
     {

@@ -60,7 +60,7 @@ public sealed class MatchMakingTests : IDisposable
         return players;
     }
 
-    /// <summary>Stops the server's clock, so that nobody is paired before all have sent their messages.</summary>
+    /// <summary>Pauses the server's timers, so that nobody is paired before all have sent their messages.</summary>
     private void AtOnce(Action speak)
     {
         server.Time.IsHeld = true;

@@ -375,7 +375,7 @@ public sealed class OperatorTests : IAsyncDisposable
         async Task<HttpStatusCode> Health() => (await client.GetAsync(address.Replace("/api/", "/health"))).StatusCode;
     }
 
-    /// <summary>The health check fails if nothing can be written, though the file is whole and the disk has room.</summary>
+    /// <summary>The file is whole and the disk has room, but every write fails.</summary>
     [Fact]
     public async Task AServerThatCantWriteFailsTheHealthCheck()
     {

@@ -5,7 +5,7 @@ using Strovia.Game.core;
 namespace Strovia.Desktop.Drawing;
 
 /// <summary>
-/// The two font families: a fat one for headlines, a round one for everything else. The East Asian languages draw the same character differently, so
+/// The two font families: a heavy one for headlines, a round one for everything else. The East Asian languages draw the same character differently, so
 /// each has a font of its own, which suits both. The player's own comes first; the others, and one for the rest of the world, are fallback fonts for
 /// names.
 /// </summary>

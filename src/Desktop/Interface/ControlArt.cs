@@ -220,7 +220,8 @@ internal sealed partial class ControlArt(Pen pen)
         if (key == "Space") pen.Line(x - radius * .5f, y + radius * .3f, x + radius * .5f, y + radius * .3f, Colours.Ink, radius * .22f);
         else if (!Arrow(key, x, y, radius, Colours.Ink))
             // The fat letters of headlines run together when they are small.
-            pen.Text(NameOf(key), x, y + radius * .53f * ShareOfHeight(key), radius * LetterSize, Colours.Ink, .5f, body: true, maxWidth: radius * NameWidth);
+            pen.Text(NameOf(key), x, y + radius * .53f * ShareOfHeight(key), radius * LetterSize, Colours.Ink, .5f, body: true,
+                maxWidth: radius * NameWidth);
     }
 
     private const float LetterSize = 1.55f, NameWidth = 1.5f;
