@@ -52,12 +52,16 @@ internal sealed class ProcessPerClassFramework : XunitTestFramework
                 if (message is null or ITestAssemblyMessage and not ITestCollectionMessage) continue;
                 if (message is ITestCaseFinished one) open.RemoveAll(c => c.UniqueID == one.TestCaseUniqueID);
                 if (message is ITestCollectionFinished all)
-                    sum = new() { Total = all.TestsTotal, Failed = all.TestsFailed, Skipped = all.TestsSkipped, NotRun = all.TestsNotRun, Time = all.ExecutionTime };
+                    sum = new()
+                    {
+                        Total = all.TestsTotal, Failed = all.TestsFailed, Skipped = all.TestsSkipped, NotRun = all.TestsNotRun, Time = all.ExecutionTime,
+                    };
                 if (!context.MessageBus.QueueMessage(message)) await context.CancellationTokenSource.CancelAsync();
             }
             await program.WaitForExitAsync();
             File.Delete(order);
-            return sum ?? await FailTestCollection(context, collection, open, new InvalidOperationException("Their process crashed. " + await complaint));
+            return sum
+                ?? await FailTestCollection(context, collection, open, new InvalidOperationException("Their process crashed. " + await complaint));
         }
     }
 }

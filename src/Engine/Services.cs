@@ -39,7 +39,6 @@ public interface ILocale
     bool Has(string term);
     /// <summary>The text in the current language; empty when there is none.</summary>
     string Text(string term);
-    /// <summary>The text in every language.</summary>
     IEnumerable<string> InAllLanguages(string term) => [Text(term)];
     /// <summary>Code of the current language, such as "en".</summary>
     string Language { get; set; }
@@ -123,7 +122,7 @@ public interface IPrefs
     void Set(string key, string value);
     bool Has(string key);
     void Delete(string key);
-    /// <param name="which">Without it everything.</param>
+    /// <param name="which">Null deletes everything.</param>
     void DeleteAll(Predicate<string>? which = null);
     void Flush();
 }

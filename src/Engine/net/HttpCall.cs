@@ -40,7 +40,7 @@ public sealed class HttpCall
         return this;
     }
 
-    /// <summary>Adds a value to the address, escaped.</summary>
+    /// <summary>Adds a value to the query string, escaped.</summary>
     public HttpCall With(string name, string? value)
     {
         address.Append(hasQuery ? '&' : '?').Append(name).Append('=').Append(Uri.EscapeDataString(value ?? ""));

@@ -52,7 +52,6 @@ public sealed class Modal : Component
     /// <summary>A modal of another screen lies over the one that this node belongs to.</summary>
     public static bool IsCovered(Node node) => Top != null && Top.node.Root != node.Root;
 
-    /// <summary>This very node is the top modal.</summary>
     public static bool IsTop(Node? node) => node != null && Top?.node == node;
 
     public override void OnEnable()

@@ -5,7 +5,7 @@ public static partial class Pointer
 {
     /// <summary>The second half of a double click must not press what appeared with the first.</summary>
     private const double DoubleClickSeconds = .3;
-    /// <summary>Further than this, in canvas units, a press on a list or a surface is a drag and no click.</summary>
+    /// <summary>In canvas units. Beyond it a press on a list or a surface is a drag and no click.</summary>
     private const float ScrollStart = 12;
 
     /// <summary>Seconds after a control has appeared in which clicks at the same place may still be meant for the screen before.</summary>

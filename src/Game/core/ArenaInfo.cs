@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Strovia.Game.core;
 
 /// <summary>
-/// How the camera frames a fight: margins around the fighters, lowest edge, least height, and the part of the remaining way that it covers in a frame
-/// (easing).
+/// How the camera frames a fight: margins around the fighters, the limits of its lower edge and its height, and the part of the remaining distance
+/// that it covers in a frame (easing).
 /// </summary>
 public readonly record struct ArenaView(float Side, float Above, float Below, float Lowest, float LeastHeight, float Ease);
 

@@ -52,7 +52,7 @@ public partial class Common
 
     private static double NextEntry() => rndList[rndID = Index(rndID + 1)];
 
-    /// <summary>Wraps any number into the table, since cursors also arrive from other players.</summary>
+    /// <summary>Takes any number, since cursors also arrive from other players.</summary>
     internal static int Index(int cursor) => (cursor % TableSize + TableSize) % TableSize;
 
     private static double[] FillTable()

@@ -116,7 +116,8 @@ public partial class Global
     public static Sprite? GetPortrait(string skinID)
     {
         string[] worn = skinID.Split(':');
-        Sprite? own = Common.loadSlicedSprite("pic" + worn[0], "uiCharPortraits") ?? Common.loadSlicedSprite("pic" + worn[0].Split('_')[0], "uiCharPortraits");
+        Sprite? own = Common.loadSlicedSprite("pic" + worn[0], "uiCharPortraits")
+            ?? Common.loadSlicedSprite("pic" + worn[0].Split('_')[0], "uiCharPortraits");
         return worn.Length > 1 && own != null ? own with { Name = $"{own.Name}:{worn[1]}" } : own;
     }
 }

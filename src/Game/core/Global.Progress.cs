@@ -96,7 +96,6 @@ public partial class Global
 
     public const string CommonBadge = "badgePremium";
 
-    /// <summary>The badge for a rating.</summary>
     public static string BadgeOf(int elo) => elo switch { >= 1800 => "badgeFM", >= 1500 => "badgeNM", _ => CommonBadge };
 
     public static string getBadgeAuto() => BadgeOf(Room.CardOf(GetPhotonPlrID()).Value?.Elo ?? 0);

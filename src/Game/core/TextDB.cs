@@ -45,7 +45,6 @@ public static class TextDB
     private static bool IsType(int type) => type > 0 && type < typeNames.Length;
 
     /// <summary>Label of a team before a story fight; empty elsewhere.</summary>
-    /// <param name="between">Stands between the names.</param>
     public static string GetTeamName(int teamID, string between = " ")
     {
         if (!Global.isStory) return "";

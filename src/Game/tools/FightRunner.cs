@@ -81,7 +81,7 @@ public sealed class FightRunner
 
     /// <summary>Plays up to a moment, to show it in a picture.</summary>
     /// <param name="moment">
-    /// A game frame, or frames after the knock-out, the end of the time, the begin of a round, or a move of the first fighter, by the name of its
+    /// A game frame, or frames after the knock-out, the end of the time, the start of a round, or a move of the first fighter, by the name of its
     /// clip: "400", "ko+80", "timeover+40", "round2+250", "throw+5", "super+20" (with a full meter), "skillX+12".
     /// </param>
     /// <param name="before">Stops so many game frames earlier, to show what leads to the moment.</param>
