@@ -60,11 +60,14 @@ internal sealed partial class FailureExplainer(IMessageSink next) : IMessageSink
     private static string Compare(string text, string question)
     {
         int start = question.IndexOf("Assert.", StringComparison.Ordinal);
-        if (start < 0 || Values.Match(text) is not { Success: true, Groups: [_, { Value: var kind }, { Value: var wanted }, { Value: var found }] }) return text;
+        if (start < 0 || Values.Match(text) is not { Success: true, Groups: [_, { Value: var kind }, { Value: var wanted }, { Value: var found }] })
+            return text;
         if (Parts(question[start..]).ElementAtOrDefault(kind == "Equal" ? 1 : 0) is not { } name) return text;
         string[] names = Parts(name), all = Parts(found);
-        if (!name.StartsWith('(') || !found.StartsWith("Tuple (", StringComparison.Ordinal) || names.Length != all.Length) return Differ(name, found, wanted);
-        return string.Join("\n   ", names.Zip(all, Parts(wanted)).Where(static v => v.Second != v.Third).Select(static v => Differ(v.First, v.Second, v.Third)));
+        if (!name.StartsWith('(') || !found.StartsWith("Tuple (", StringComparison.Ordinal) || names.Length != all.Length)
+            return Differ(name, found, wanted);
+        return string.Join("\n   ", names.Zip(all, Parts(wanted))
+            .Where(static v => v.Second != v.Third).Select(static v => Differ(v.First, v.Second, v.Third)));
     }
 
     private static string Differ(string name, string found, string wanted)

@@ -95,7 +95,8 @@ internal sealed class FighterReport
         });
         Facts facts = new Facts().Add("free after", free).Length("ahead", ahead).Length("back", back).Length("up", up)
             .Length("reaches", reach).Length("as high as", top).Length("can't be hit for", safe);
-        foreach (var (name, (frames, far, end)) in shots) facts.Add($"{name} after", [.. frames]).Length($"{name} flies", far).Add($"{name} ends after", end);
+        foreach (var (name, (frames, far, end)) in shots)
+            facts.Add($"{name} after", [.. frames]).Length($"{name} flies", far).Add($"{name} ends after", end);
         return facts;
     }
 
