@@ -42,7 +42,6 @@ internal sealed class GameInstance
 
     /// <summary>Starts at the title with a new player on this server.</summary>
     public void Arrive(string server) => arrive(server);
-    /// <summary>Visits a friend's server.</summary>
     public void Visit(string server) => visit(server);
     public void Leave() => leave();
     public void Frame(double seconds) => frame(seconds);

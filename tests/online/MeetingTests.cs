@@ -58,7 +58,7 @@ public sealed class MeetingTests
     public void AFightIsShownWhateverScreenIsOpen() =>
         MeetAll(new(from place in places.Keys select (place, places[place].Contains(Go) ? "new room" : "find me a rival", (double?)null)));
 
-    /// <summary>The few who don't meet while all tables are busy try it again alone: on a slow machine their connections may have been given up.</summary>
+    /// <summary>The few who don't meet while all threads are busy try it again alone: on a slow machine their connections may have been given up.</summary>
     private static void MeetAll(Queue<(string First, string Second, double? Later)> pairs, int count = Tables)
     {
         List<string> apart = [];

@@ -9,7 +9,6 @@ public abstract class RunnerHolder : Component
     /// <summary>Where the rest of the game finds the connection; null when there is none.</summary>
     protected abstract IRunner? Runner { get; set; }
 
-    /// <summary>Region of its rooms.</summary>
     protected virtual string Region => uiMatchMakingLobby.Instance?.Region ?? RoomService.ForMatches;
 
     public override void OnCreate() => Runner = Own = Services.Rooms(Region);

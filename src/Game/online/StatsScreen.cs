@@ -13,7 +13,6 @@ public abstract partial class StatsScreen : GameScreen
     protected Node panelLeft => Part("panelLeft");
     protected Node panelRight => Part("panelRight");
 
-    /// <summary>Key of this screen's loading sign.</summary>
     protected abstract string Owner { get; }
 
     protected virtual string? BackSound => "sfxClick1";
@@ -69,8 +68,7 @@ public abstract partial class StatsScreen : GameScreen
     // ---- The server ----
 
     /// <summary>Asks the server. An answer that comes after the screen has gone is dropped.</summary>
-    /// <param name="answerLine">Stands before the answer in the log.</param>
-    /// <param name="failLine">Stands before the reason when there is no answer.</param>
+    /// <param name="failLine">Null if errors aren't logged.</param>
     protected void Fetch(HttpCall call, string answerLine, string? failLine, Action<ServerReply> done)
     {
         HLServer.ConfigureRequest(call, HLServer.RequestProfile.NonCritical, disableCache: true, maxRetries: 0);

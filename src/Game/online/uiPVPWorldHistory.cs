@@ -83,5 +83,6 @@ public sealed class uiPVPWorldHistory : MatchHistory
         FillSide(slot, match, "loser", 2, NamedOrNumbered(match, "loser"), isWhole: false);
     }
 
-    private static string NamedOrNumbered(JsonObject match, string side) => NameOf(match, side).Trim() is { Length: > 0 } name ? name : Numbered(match, side);
+    private static string NamedOrNumbered(JsonObject match, string side) =>
+        NameOf(match, side).Trim() is { Length: > 0 } name ? name : Numbered(match, side);
 }

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ui;
 
-/// <summary>Templates of what lies over all screens: the curtain, the loading sign and the popups.</summary>
+/// <summary>Templates of what lies over all screens: the curtain, the loading indicator and the popups.</summary>
 public static class ScreenTemplates
 {
     public static void Register()
@@ -11,7 +11,6 @@ public static class ScreenTemplates
         uiControlMapper.RegisterTemplate();
     }
 
-    /// <summary>Instantiates one of them.</summary>
     internal static T Make<T>() where T : Component =>
         Instantiate(typeof(T).Name)?.Get<T>() ?? throw new InvalidOperationException($"There is no template {typeof(T).Name}");
 

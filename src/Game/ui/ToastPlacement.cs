@@ -43,7 +43,8 @@ public sealed class ToastPlacement : Component
         Rect area = Area;
         Vec2 half = Get<Rect>().Size * .5f, size = area.Extent, lower = place - half, upper = place + half;
         Vec2 from = area.Point(.5f + lower.x / size.x, lower.y / size.y), to = area.Point(.5f + upper.x / size.x, upper.y / size.y);
-        return Array.Exists(things, thing => thing.Lower.x < to.x && thing.Lower.y < to.y && thing.Upper.x > from.x && thing.Upper.y > from.y);
+        return Array.Exists(things, thing =>
+            thing.Lower.x < to.x && thing.Lower.y < to.y && thing.Upper.x > from.x && thing.Upper.y > from.y);
     }
 
     private bool IsMine(Node control)

@@ -1,6 +1,6 @@
 namespace Strovia.Game.ui;
 
-/// <summary>The loading sign. It is shown, and blocks all input, while any operation that asked for it is pending.</summary>
+/// <summary>The loading indicator. It is shown, and blocks all input, while any operation that asked for it is pending.</summary>
 public static class uiLoading
 {
     public static Node? instance;
@@ -19,7 +19,7 @@ public static class uiLoading
         if (owners.Count == 0) DestroyNow(instance);        // at once: a new owner may come in the same step
     }
 
-    /// <summary>Hides the sign although operations are pending, because a fight or a found match begins.</summary>
+    /// <summary>Hides it although operations are pending, because a fight or a found match begins.</summary>
     internal static void Cancel()
     {
         owners.Clear();

@@ -73,7 +73,7 @@ public sealed partial class uiPopup
     public static void ShowPopupRareDraft(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupDraftGems", yes, no);
     public static void ShowPopupLag(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupLag", yes, no);
 
-    /// <param name="who">Name of the account; null for the player's own.</param>
+    /// <param name="who">Null for the player's own account.</param>
     /// <param name="deed">Title and button label if the account itself stays, such as "Start over".</param>
     public static void ShowPopupDelete(PopUpDelegate? yes, PopUpDelegate? no, string? who = null, string? deed = null) => Open("uiPopupDelete", p =>
     {
