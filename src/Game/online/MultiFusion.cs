@@ -143,7 +143,8 @@ public sealed class MultiFusion : Component
             case RoomCall.Crit: Multi.receiveCrit(a.ReadString(), a.ReadString(), a.Place(), a.Count(), a.Amount()); break;
             case RoomCall.Action:
                 Multi.receiveAction(ReadSender(a, from), a.ReadString(), a.Count(), a.State(), a.Place(), a.Size(),
-                    a.Speed(), a.Amount(), a.Count(), a.ReadString(), a.ReadString(), a.Amount(), a.Amount(), a.Amount());
+                    a.Speed(), a.Amount(), a.Count(), a.ReadString(), a.ReadString(),
+                    a.Amount(), a.Amount(), a.Amount());
                 break;
             case RoomCall.ActionMid:
                 Multi.receiveActionMid(ReadSender(a, from), a.ReadString(), a.Count(), a.State(), a.Count(), a.Place(),
