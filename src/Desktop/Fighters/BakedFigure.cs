@@ -15,7 +15,7 @@ internal sealed record BakedPiece(Joint Joint, FigureState RequiredState, PaintP
 /// <summary>A fighter in one skin, baked into an atlas, with its skeleton and its clips.</summary>
 internal sealed class BakedFigure : IDisposable
 {
-    private const float NearestZoom = 127;          // pixels of a local unit in a window 1080 pixels high
+    private const float NearestZoom = 127;          // of a local unit, when the camera is nearest
     private const float RimLine = .1f;
 
     private readonly Atlas atlas = new();
