@@ -33,7 +33,8 @@ internal sealed class ClipLibrary(Fighter fighter, Skeleton bones, IReadOnlyList
     /// <summary>Makes all clips that a fight needs. Made during the fight, each would delay a frame.</summary>
     public void MakeAll()
     {
-        foreach (string name in moves.Select(static move => move.Clip).Concat(hidden).Concat(["stand", "walk", "walkB", "jump", "jumpB", "alight"])) Find(name);
+        foreach (string name in moves.Select(static move => move.Clip).Concat(hidden).Concat(["stand", "walk", "walkB", "jump", "jumpB", "alight"]))
+            Find(name);
     }
 
     private Clip? Make(string name)
