@@ -5,7 +5,6 @@ public partial struct GameState
     /// <summary>The one name of a projectile that is too long for a record, and the name that is sent for it.</summary>
     private const string LongName = "charScarlettBall2", ShortName = "charScarlettBa2";
 
-    /// <summary>Copies the present state of the fight into a record.</summary>
     /// <param name="frame">The game frame that comes next.</param>
     public static void Capture(int frame, out GameState s)
     {

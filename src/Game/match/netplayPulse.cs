@@ -81,7 +81,6 @@ public sealed class netplayPulse : Component
         lastSentFrame = Common.frameCount + PulseSteps;
     }
 
-    /// <summary>Moves the last colour of the dot into the history.</summary>
     private void Remember(Rgba last)
     {
         Node history = node.Part("history");

@@ -5,11 +5,10 @@ namespace Strovia.Game.movescripts;
 public enum Quirk
 {
     None = 0,
-    /// <summary>Invisible, for example underground or in another shape.</summary>
+    /// <summary>For example underground or in another shape.</summary>
     Unseen = 1,
-    /// <summary>Can't be chosen as a target, and has no health bar.</summary>
+    /// <summary>Also has no health bar.</summary>
     OutOfReach = 2,
-    /// <summary>Can't become dizzy.</summary>
     NeverDizzy = 4,
     /// <summary>Hovers above the fight.</summary>
     Flies = 8,
@@ -21,7 +20,6 @@ public enum Quirk
     ThrowsPlainly = 64,
     /// <summary>The move needs a full meter of the second special move.</summary>
     NeedsSecondMeter = 128,
-    /// <summary>Taller than usual.</summary>
     Towers = 256,
 }
 

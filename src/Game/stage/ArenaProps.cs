@@ -142,5 +142,6 @@ internal static class ArenaProps
         thing.Add(new Stage9Car { Size = new(values[0], zone) });
     }
 
-    private static SpriteRenderer AddPicture(Node node, string name, int order) => node.Add(new SpriteRenderer { Sprite = new("arenas", name), Order = order });
+    private static SpriteRenderer AddPicture(Node node, string name, int order) =>
+        node.Add(new SpriteRenderer { Sprite = new("arenas", name), Order = order });
 }
