@@ -32,7 +32,7 @@ public class DecisionTests
     }
 
     [Theory]
-    [InlineData("Shishima", 1.5f, ST_STAND, 70, Nothing)]            // no rung for this roll at this distance
+    [InlineData("Shishima", 1.5f, ST_STAND, 70, Nothing)]            // no rule for this roll at this distance
     [InlineData("Shishima", 1.5f, ST_STAND, 45, Nothing)]
     [InlineData("Shishima", 2.5f, ST_STAND, 10, ST_LOWATTACK)]       // poke
     [InlineData("Shishima", 3.5f, ST_STAND, 25, ST_ATTACK)]          // footsie

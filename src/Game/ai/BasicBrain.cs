@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>The default brain, shared by half of the roster. The default parameters of the rungs (Brain.Rungs.cs) are its own.</summary>
+/// <summary>The default brain, shared by half of the roster. The default parameters of the rules (Brain.Rules.cs) are its own.</summary>
 public sealed class BasicBrain : Brain
 {
     /// <summary>Some opponents of the story begin with their strongest move.</summary>

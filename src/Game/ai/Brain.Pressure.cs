@@ -1,7 +1,7 @@
 namespace Strovia.Game.ai;
 
 /// <summary>
-/// Rungs that the basic brain doesn't use: for fighters who put pressure on their opponent, and for those who predict where a projectile
+/// Rules that the basic brain doesn't use: for fighters who put pressure on their opponent, and for those who predict where a projectile
 /// will be.
 /// </summary>
 public partial class Brain

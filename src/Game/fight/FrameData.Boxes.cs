@@ -4,7 +4,6 @@ public partial class FrameData
 {
     private const int UntilReplaced = 9999;
 
-    /// <summary>Height of a grab's hit box.</summary>
     public const float grabHeight = 1;
 
     public static void setHurtBox(GameObj p, float x, float y, float w, float h) => Place(p.hurtBox[0], x, y, w, h, UntilReplaced);
@@ -62,7 +61,6 @@ public partial class FrameData
         if (p.stateFrame >= start && p.stateFrame < last) Open(box, p, x, y, w, h, start, last);
     }
 
-    /// <summary>Places a box and sets the game frames between which it is active.</summary>
     private static void Open(Box? box, GameObj p, float x, float y, float w, float h, int start, int last)
     {
         if (box == null) return;

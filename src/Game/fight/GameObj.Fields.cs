@@ -68,7 +68,6 @@ public partial class GameObj
     public float gravY;
     /// <summary>Size of the object. The scale of its node also has the facing, as its sign.</summary>
     public float scale, startScale;
-    /// <summary>The ground below.</summary>
     public Vec3 groundPos;
     public Vec3 spawnPos;
     /// <summary>Place that hazards of the arena remember.</summary>
@@ -178,7 +177,6 @@ public partial class GameObj
     public bool keepAlive;
     /// <summary>The object is left out of snapshots: every machine works it out by itself.</summary>
     public bool ignoreSync;
-    /// <summary>Its last snapshot.</summary>
     public FrameData? lastSnap;
     public bool hasSnap => lastSnap != null;
 }

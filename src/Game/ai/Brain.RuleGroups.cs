@@ -1,8 +1,8 @@
 namespace Strovia.Game.ai;
 
 /// <summary>
-/// Groups of rungs that many ladders have in a row, with the same numbers, from the top of a ladder to its end. A brain that does one of
-/// them differently lists them all itself.
+/// Groups of rules that many brains have in a row, with the same numbers, from the first rule to the last. A brain that does one of them
+/// differently lists them all itself.
 /// </summary>
 public partial class Brain
 {
@@ -12,7 +12,7 @@ public partial class Brain
         || WhiffPunish(35)
         || RisingJumpPunish(10, AI_WHIFFGRAB);
 
-    /// <summary>Walks up to an opponent who can't defend himself, crouching if something flies. The ladder goes on.</summary>
+    /// <summary>Walks up to an opponent who can't defend himself, crouching if something flies. The next rule is tried.</summary>
     protected bool ApproachCarefully() =>
         ApproachVulnerable()
         || Duck(highestStep: AnyHeight);
