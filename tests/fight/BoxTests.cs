@@ -72,7 +72,8 @@ public class BoxTests
     [Fact]
     public void AMoveHitsEachOpponentOnce()
     {
-        Player a = Ring.Fighter("p1", 1, -1), friend = Ring.Fighter("p2", 1, 0), foe = Ring.Fighter("e1", 2, 1), safe = Ring.Fighter("e2", 2, 1);
+        Player a = Ring.Fighter("p1", 1, -1), friend = Ring.Fighter("p2", 1, 0);
+        Player foe = Ring.Fighter("e1", 2, 1), safe = Ring.Fighter("e2", 2, 1);
         safe.invFrame = Global.gameFrame + 1;
         a.Attack();
         FrameData.setHitBox(a, "hitBox2", 0, 1, 6, 2, 1);

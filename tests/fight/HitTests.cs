@@ -187,7 +187,8 @@ public class HitTests
         a.Attack(move);
         a.grabAnim = "grab";
         Ring.Hits();
-        Assert.Equal(holds ? (ST_GRAB, ST_GRABBED, b, "grab", 100) : (move, state, null, "grab", 100), (a.state, b.state, a.objGrabbed, a.grabAnim, b.hp));
+        Assert.Equal(holds ? (ST_GRAB, ST_GRABBED, b, "grab", 100) : (move, state, null, "grab", 100),
+            (a.state, b.state, a.objGrabbed, a.grabAnim, b.hp));
     }
 
     [Fact]

@@ -13,7 +13,8 @@ public class NewFighterTests
         string[] voices = [.. ContentFiles.Lines("sound/effects.txt").Select(l => l.Split(' ', StringSplitOptions.RemoveEmptyEntries))
             .Where(w => w is ["fighter", ..]).Select(w => w[1])];
         string[] players = Array.Find(ContentFiles.Lines("tables/fighters.txt"), static line => line.StartsWith("owned "))!.Split(' ');
-        HashSet<string> known = ["BalorSpawn", "ClemSpawn", "MessSpawn", "VediVazar", .. ((string[])["fighters", "drafts", "stages", "arcade"]).SelectMany(static table => ContentFiles.Lines($"tables/{table}.txt"))
+        HashSet<string> known = ["BalorSpawn", "ClemSpawn", "MessSpawn", "VediVazar",
+            .. ((string[])["fighters", "drafts", "stages", "arcade"]).SelectMany(static table => ContentFiles.Lines($"tables/{table}.txt"))
             .SelectMany(static line => line.Split(' ', ',', '=')).Select(CharInfo.BaseName)];
         List<string> lacks = [];
         foreach (Type script in typeof(MoveScript).Assembly.GetTypes().Where(t => !t.IsAbstract && t.IsSubclassOf(typeof(MoveScript))))
