@@ -86,7 +86,7 @@ public class FightObjectTests
             shot.Add<Weapon>();
             return shot;
         }, new(-2, 2, 2), IsFightObject: true));
-        Player p = Ring.Fighter("e2", 2, 1);                    // looks to the left
+        Player p = Ring.Fighter("e2", 2, 1);               // looks to the left
         (p.damage, Global.gameFrame) = (13, 12345);
         GameObj ball = p.doSpawn("charTestShot", false).Get<GameObj>(), second = ball.doSpawn("charTestShot", false).Get<GameObj>();
         Assert.Equal(("e2s2345", 2, 13, 2, 1), (ball.objectID, ball.scale, ball.damage, ball.teamID, p.rndID));

@@ -10,7 +10,7 @@ public class GrabTests
         p.info.aiCmdGrab = foe.info.aiCmdGrab = 0;
         foe.info.type = p.info.type;                         // no advantage for either
         p.info.hasPregrab = true;
-        pit.Run(20);                                         // past the grab protection of fighters who have just entered
+        pit.Run(20);                                       // past the grab protection of fighters who have just entered
         return (p, foe);
     }
 

@@ -284,7 +284,7 @@ public class HitTests
         for (int i = 0; i < extra; i++) Ring.Fighter("p" + (i + 2), 1, -3);
         a.isFireball = byBall;
         b.teamID = team;
-        if (team == 1) GameObj.fighterList.Remove(a);           // b is one of the three
+        if (team == 1) GameObj.fighterList.Remove(a);    // the victim is one of the three
         b.deductHP(10, a);
         Assert.Equal(100 - 10 * share, b.hp, 3);
     }

@@ -23,10 +23,10 @@ internal static class ObjectFactory
     {
         GameObj thing = Instantiate(template, Global.RootRoom())!.Part<GameObj>();
         (thing.objectID, thing.teamID, thing.targetObj) = (identity, team, owner);
-        thing.stateFrame = 1;                               // not newly spawned
-        if (thing is Weapon shot) shot.walkSpeed = 1;       // has chosen its speed already: it draws no random number
+        thing.stateFrame = 1;                                 // not newly spawned
+        if (thing is Weapon shot) shot.walkSpeed = 1;         // has chosen its speed already: it draws no random number
         thing.init();
-        thing.objectID = identity;                          // TV items and what is in them name themselves
+        thing.objectID = identity;                            // TV items and what is in them name themselves
         return thing;
     }
 }
