@@ -9,7 +9,7 @@ public sealed partial class HLServer
     public static IEnumerator DeleteAccount(string uid, string password, Action<bool, string> callback) =>
         EndAccount("delete", uid, password, 1, callback);
 
-    /// <summary>Deletes an account, or only what it has, depending on the call.</summary>
+    /// <summary>The endpoint "delete" deletes an account, "wipe" only what it has.</summary>
     /// <param name="server">The account's server, if it isn't the current one.</param>
     internal static IEnumerator EndAccount(string call, string uid, string password, int retries, Action<bool, string> callback, ServerRecord? server = null)
     {

@@ -6,7 +6,7 @@ namespace Strovia.Game.account;
 /// <summary>Reports online matches for the ratings. The game doesn't wait for the answers.</summary>
 public sealed partial class HLServer
 {
-    /// <summary>When to ask for the new rating after a report: the opponent may report at once, or never, and then the server waits for a minute.</summary>
+    /// <summary>Seconds between the requests for a new rating: the opponent may report at once, or never, and then the server waits for a minute.</summary>
     private static readonly double[] reportSeconds = [5, 20, 45];
 
     public Task<bool> StartMatch(string matchId)

@@ -109,6 +109,7 @@ public sealed partial class HLServer
         });
     }
 
+    /// <returns>Whether the server doesn't know the account.</returns>
     private static bool IsUnknown(ServerReply reply, bool mayTell)
     {
         if (reply.Message == "account_not_found") return true;

@@ -37,7 +37,7 @@ public sealed class ServerReply
     public string Text(string member) => Text(Content[member]);
     public int Number(string member) => Number(Content[member]) ?? 0;
 
-    /// <summary>Passes on a successful answer; others are only logged.</summary>
+    /// <summary>Calls the handler only for a successful answer; others are logged.</summary>
     public static void Take(HttpAnswer answer, Action<JsonNode> take)
     {
         if (answer.Status == 0) return;

@@ -54,7 +54,6 @@ public sealed record Award(string Category, int Number, string Picture, int Goal
 
     public string Text(string what) => Services.Locale.Text($"achievement_{Category}_{Number}{what}");
 
-    /// <summary>Unlocks all awards whose goal is reached.</summary>
     public static void Check()
     {
         foreach (Award award in All)

@@ -76,7 +76,6 @@ public sealed partial class uiBoost : GameScreen
 
     private Node Offer(int id) => node.Part(Offers + "btnBuy" + id);
 
-    /// <summary>The component at a path below the screen, or none.</summary>
     public T? FindComponent<T>(string path) where T : class => node.Find(path)?.Get<T>();
 
     /// <summary>Not while the screen closes: the boosts are paid by then, and would show a price again.</summary>

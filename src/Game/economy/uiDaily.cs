@@ -9,8 +9,7 @@ public sealed partial class uiDaily : GameScreen
 
     public static uiDaily? instance => Open<uiDaily>();
 
-
-    // ---- Life ----
+    // ---- Lifecycle ----
 
     public override void OnStart()
     {

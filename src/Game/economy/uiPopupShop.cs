@@ -26,7 +26,7 @@ public sealed partial class uiPopupShop : GameScreen
 
     private Node? Offer(string name) => Area.Find("uiPopupShop/panelLeft/" + name);
 
-    // ---- Life ----
+    // ---- Lifecycle ----
 
     public override void OnStart()
     {
