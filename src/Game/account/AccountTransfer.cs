@@ -40,7 +40,8 @@ internal static class AccountTransfer
     // ---- Coins ----
 
     /// <summary>The part of the balance that is in the record; the server keeps the rest.</summary>
-    public static int LedgerOf(string uid) => FileBasedPrefs.GetIntMax(uid, PlayerRecord.CoinsAdded) - FileBasedPrefs.GetIntMax(uid, PlayerRecord.CoinsUsed);
+    public static int LedgerOf(string uid) =>
+        FileBasedPrefs.GetIntMax(uid, PlayerRecord.CoinsAdded) - FileBasedPrefs.GetIntMax(uid, PlayerRecord.CoinsUsed);
     public static long CoinsOf(string uid) => (long)Services.Prefs.Int(uid + ":offline_wallet.coins") + LedgerOf(uid);
 
     /// <summary>Spent coins have a sum of their own: both sums only grow, so records can be merged.</summary>

@@ -64,7 +64,8 @@ public sealed partial class HLAuth
 
     /// <summary>The last account that was taken off the list and can come back; empty without one.</summary>
     internal static (string Uid, string Password) LastRemoved =>
-        getProfiles().OfType<JsonObject>().LastOrDefault(static p => p.ContainsKey(LastPassword)) is { } stone ? (Id(stone), $"{stone[LastPassword]}") : ("", "");
+        getProfiles().OfType<JsonObject>().LastOrDefault(static p => p.ContainsKey(LastPassword)) is { } stone
+            ? (Id(stone), $"{stone[LastPassword]}") : ("", "");
 
     /// <summary>Saves the list and copies it to the platform, but only if it has changed: reading the copy calls this again.</summary>
     private static void StoreProfiles(JsonArray list)
@@ -145,7 +146,7 @@ public sealed partial class HLAuth
             setAccountLogin(who, fresh);
             HLServer.syncRecord(who, fresh, true, false, _ =>
             {
-                if (who == uid()) Global.loadRecord(who, false);        // else another account plays by now
+                if (who == uid()) Global.loadRecord(who, false);    // else another account plays by now
             });
         }
     });

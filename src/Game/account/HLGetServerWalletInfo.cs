@@ -87,7 +87,7 @@ public sealed class HLGetServerWalletInfo : Component
         if (Global.tokens_updated_at == 0) return (Global.tokens, 0);
         long passed = Math.Max(0, unixSeconds - Global.tokens_updated_at);
         int grown = (int)Math.Min(Global.GetMaxTokens(), Global.tokens + passed / Prices.TokenSeconds);
-        int count = Math.Max(Global.tokens, grown);         // bought ones may exceed the maximum
+        int count = Math.Max(Global.tokens, grown);      // bought ones may exceed the maximum
         int since = (int)(passed % Prices.TokenSeconds);
         return (count, count >= Global.GetMaxTokens() || since == 0 ? 0 : Prices.TokenSeconds - since);
     }
