@@ -202,7 +202,6 @@ public sealed partial class uiAccounts : GameScreen
     }
 
     /// <summary>Exchanges the account's record with the server. If it isn't the one playing, it plays from now on.</summary>
-    /// <param name="done">Message after a success.</param>
     private void Sync(Func<string>? done = null)
     {
         string uid = getPageUid(), password = _password;

@@ -66,7 +66,6 @@ public static class ItemSlots
         locked.Text("txtLvl", x + size / 2, y + size * .92f, size, 18, Align.Center, text: "");
     }
 
-    /// <param name="open">How many of the slots below the node are open.</param>
     public static void ShowLocks(Node slots, CharInfo info, int open)
     {
         for (int i = 1; i < Count; i++)
