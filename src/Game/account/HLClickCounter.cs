@@ -44,7 +44,7 @@ public sealed class HLClickCounter : Component
 
     public static string ToJson() => SaveJson.Write(data ?? []);
 
-    /// <summary>The counts were sent. They are removed from the disk, too, so that a restart doesn't send them again.</summary>
+    /// <summary>The counts are on their way to the server. They are removed from the disk, too, so that a restart doesn't send them again.</summary>
     public static void Clear()
     {
         data = [];
