@@ -31,7 +31,7 @@ public sealed class Account
     public int Wins { get; set; }
     public int Losses { get; set; }
 
-    /// <summary>The server's part of the balance, as the game is told.</summary>
+    /// <summary>The server's part of the balance as the game gets it, without doubted coins.</summary>
     public int ToldCoins => Coins - CoinsDoubted;
 
     public bool IsRated => Wins + Losses > 0;

@@ -24,7 +24,8 @@ internal static class Leaderboards
         return unknown.Sum(name => db.Run("DELETE FROM fighterElo WHERE name = @name", new { name }));
     }
 
-    /// <summary>Adds ranks to sorted players, of whom the first has so many better ones above.</summary>
+    /// <param name="players">Sorted.</param>
+    /// <param name="better">Number of players who rank before them.</param>
     private static JsonArray Ranking(JsonArray players, int better = 0)
     {
         for (int i = 0; i < players.Count; i++) players[i]!["rank"] = better + i + 1;

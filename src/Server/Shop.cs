@@ -155,7 +155,8 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         HashSet<(int, int)> known = [.. db.All<(int, int)>("SELECT mode, stage FROM boss WHERE uid = @Uid", player)];
         long most = FirstBosses + (now - player.Made) / BossSeconds - known.Count;
         (int Mode, int Boss)[] beaten = [.. reached
-            .SelectMany(static at => Enumerable.Range(1, Math.Clamp(at.Stage, 0, Story.LastStage) / Story.StagesPerFloor).Select(floor => (at.Mode, Boss: floor * Story.StagesPerFloor)))
+            .SelectMany(static at => Enumerable.Range(1, Math.Clamp(at.Stage, 0, Story.LastStage) / Story.StagesPerFloor)
+                .Select(floor => (at.Mode, Boss: floor * Story.StagesPerFloor)))
             .Where(boss => !known.Contains(boss)).Take((int)Math.Clamp(most, 0, int.MaxValue))];
         foreach ((int mode, int boss) in beaten)
         {

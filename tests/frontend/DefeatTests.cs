@@ -78,7 +78,8 @@ public sealed class DefeatTests : IDisposable
         {
             Strike("p0", Find("e0").doSpawn("charGouBall")!.Get<GameObj>()!, 9);
         } },
-        { "Gladius exploded right beside Steve.", "In the story, a beaten Tech explodes.", () => Strike("p0", Find("e0").doSpawn("explodePart")!.Get<GameObj>()!, 9) },
+        { "Gladius exploded right beside Steve.", "In the story, a beaten Tech explodes.",
+            () => Strike("p0", Find("e0").doSpawn("explodePart")!.Get<GameObj>()!, 9) },
         { "The health bar is all their colour. Gladius did most of the damage.", "Warrior beats Beast.", () =>
         {
             Global.currentStageInfo.isSeeSaw = true;

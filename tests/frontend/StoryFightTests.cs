@@ -155,7 +155,7 @@ public sealed class StoryFightTests : IDisposable
         Assert.Equal(shares, (Global.getCharInfo("Shishima").lv, Global.getCharInfo("Shishima").xp));
     }
 
-    /// <summary>The game is closed at the knock-out, during the celebration, or over the results, or the user logs out, and the record is the same each time.</summary>
+    /// <summary>The record is the same if the game is closed at the knock-out, during the celebration or over the results, or if the user logs out.</summary>
     [Theory]
     [InlineData(2, "uiWin", "stage 6 of 6, ", "drawn True")]
     [InlineData(1, "uiLose", "stage 5 of 1, ", "drawn False")]
@@ -258,7 +258,7 @@ public sealed class StoryFightTests : IDisposable
         Assert.True(IsOpen("uiVS"));
     }
 
-    /// <summary>Stage 28 wants a captain of two stars, or on the highest difficulty a team of them, and stage 29 only fighters of one. Joe and Rusty have two.</summary>
+    /// <summary>Stage 28 wants a captain of two stars, on the highest difficulty a whole team, and stage 29 fighters of one. Joe and Rusty have two.</summary>
     [Theory]
     [InlineData(28, "Steve,Joe,Paul", "Joe,Steve,Paul_skin1", "Steve,Joe,Paul_skin1")]
     [InlineData(28, "Steve,Joe,Rusty", "Rusty,Joe,Steve", "Steve,Joe,Rusty")]

@@ -21,7 +21,7 @@ public abstract partial class FightResult : GameScreen
 
     protected abstract string Clip { get; }
 
-    /// <summary>The large button, which is next to the last of the cards.</summary>
+    /// <summary>The large button, to which keys lead from the last card.</summary>
     protected virtual Node? BesideCards => null;
 
     /// <summary>Ignores quick presses, which were meant for the fight.</summary>

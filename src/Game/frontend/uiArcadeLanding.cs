@@ -125,7 +125,7 @@ public sealed class uiArcadeLanding : GameScreen
         ShowMissing(true);
     }
 
-    /// <summary>Shows or hides the sign that tokens are missing. It shakes at every press.</summary>
+    /// <summary>The warning shakes at every press.</summary>
     private void ShowMissing(bool isMissing)
     {
         foreach (string part in (string[])["btnStart/noTokens", "btnStart/noTokensTag"])
