@@ -20,8 +20,8 @@ internal sealed class TestDevice : IDevice
     public bool PointerVisible { get; set; }
     public DateTime Now => new(2026, 1, 1, 12, 0, 0, DateTimeKind.Local);
     public DateTime UtcNow { get; set; } = new(2026, 1, 1, 12, 0, 0, DateTimeKind.Utc);
-    public List<string> Opened { get; } = [];
-    public void OpenUrl(string url) => Opened.Add(url);
+    public List<string> OpenedUrls { get; } = [];
+    public void OpenUrl(string url) => OpenedUrls.Add(url);
     public void Quit() { }
     public void Screenshot(string fileName) { }
 }

@@ -4,24 +4,24 @@ namespace Strovia.Tests;
 internal sealed class TestServer : IHttp
 {
     public readonly Dictionary<string, string> Texts = [];
-    public readonly List<string> Asked = [];
-    private string held;
-    private HttpAnswer waiting;
+    public readonly List<string> Calls = [];
+    private string heldPath;
+    private HttpAnswer heldAnswer;
 
     public HttpAnswer Send(HttpCall call)
     {
         var answer = new HttpAnswer();
-        Asked.Add(call.Address);
+        Calls.Add(call.Address);
         string path = call.Address.Split('?')[0];
         string known = Texts.Keys.FirstOrDefault(path.EndsWith);
-        if (held != null && path.EndsWith(held)) (held, waiting) = (null, answer);
+        if (heldPath != null && path.EndsWith(heldPath)) (heldPath, heldAnswer) = (null, answer);
         else World.Post(() => answer.Complete(known == null ? 0 : 200, known == null ? "" : Texts[known], known == null ? "unreachable" : ""));
         return answer;
     }
 
     /// <summary>Holds back the next answer for this path until <see cref="Release"/>.</summary>
-    public void Hold(string path) => held = path;
+    public void Hold(string path) => heldPath = path;
 
     /// <param name="text">Null when it is lost.</param>
-    public void Release(string text) => waiting.Complete(text == null ? 0 : 200, text ?? "");
+    public void Release(string text) => heldAnswer.Complete(text == null ? 0 : 200, text ?? "");
 }

@@ -21,8 +21,8 @@ public sealed class LanguageFiles : ILocale
         get
         {
             if (language != null) return language;
-            string kept = Services.Prefs.Text(Preference);
-            return language = Languages.Contains(kept) ? kept : Services.Device.Languages.Select(Nearest).FirstOrDefault(code => code != null) ?? Fallback;
+            string saved = Services.Prefs.Text(Preference);
+            return language = Languages.Contains(saved) ? saved : Services.Device.Languages.Select(Nearest).FirstOrDefault(code => code != null) ?? Fallback;
         }
         set
         {

@@ -5,7 +5,7 @@ namespace Strovia.Engine;
 /// <summary>Builds a scene while the current one still runs, and adds it to the world once <see cref="MayEnter"/> is set.</summary>
 public sealed class SceneLoad
 {
-    private const float Built = .9f;
+    private const float BuiltProgress = .9f;
     private readonly string template;
 
     /// <param name="template">Template of the scene's root.</param>
@@ -25,7 +25,7 @@ public sealed class SceneLoad
     {
         yield return null;
         Node scene = Templates.Load(template)!.Build();
-        Progress = Built;
+        Progress = BuiltProgress;
         yield return Wait.For(() => MayEnter);
         World.Add(scene);
         yield return null;

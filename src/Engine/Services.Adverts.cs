@@ -10,7 +10,7 @@ public interface IAdNetwork
     bool Muted { set; }
     void Configure(string highestRating, IReadOnlyList<string> testDevices);
     /// <summary>Answers whether adverts can be loaded.</summary>
-    void Begin(Action<bool> done);
+    void Initialize(Action<bool> done);
     /// <summary>Whether the player allows personalised adverts. May throw.</summary>
     void SetConsent(bool isGiven);
     /// <summary>Answers with an advert, or with the reason why there is none.</summary>
@@ -36,7 +36,7 @@ public sealed class NoAdverts : IAdNetwork
     public float Volume { set { } }
     public bool Muted { set { } }
     public void Configure(string highestRating, IReadOnlyList<string> testDevices) { }
-    public void Begin(Action<bool> done) => done(true);
+    public void Initialize(Action<bool> done) => done(true);
     public void SetConsent(bool isGiven) { }
     public void Load(string unit, Action<IRewardedAd?, string?> answer) => answer(null, "There are no adverts.");
 }
@@ -57,7 +57,7 @@ public sealed class NoAdvertisingId : IAdvertisingId
 public interface IAttribution
 {
     string Name { get; }
-    void Begin(string key);
+    void Initialize(string key);
     void SetUser(string id);
     void CacheEvents();
     void OptIn();
@@ -69,7 +69,7 @@ public interface IAttribution
 public sealed class NoAttribution : IAttribution
 {
     public string Name => "NoAttribution";
-    public void Begin(string key) { }
+    public void Initialize(string key) { }
     public void SetUser(string id) { }
     public void CacheEvents() { }
     public void OptIn() { }

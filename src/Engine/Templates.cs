@@ -21,16 +21,16 @@ public static class Templates
 public static partial class World
 {
     /// <summary>Builds a template and adds it to the scene; its OnCreate callbacks run within this call. Null for an unknown name.</summary>
-    public static Node? Instantiate(string? name, Node? parent = null, Vec3 position = default, float turn = 0) =>
-        Instantiate(Templates.Load(name), parent, position, turn);
+    public static Node? Instantiate(string? name, Node? parent = null, Vec3 position = default, float degrees = 0) =>
+        Instantiate(Templates.Load(name), parent, position, degrees);
 
-    public static Node? Instantiate(Template? template, Node? parent = null, Vec3 position = default, float turn = 0)
+    public static Node? Instantiate(Template? template, Node? parent = null, Vec3 position = default, float degrees = 0)
     {
         if (template == null) return null;
         Node node = template.Build();
         node.Name = template.Name;
         node.LocalPosition = parent == null ? position : parent.ToLocal(position);
-        node.LocalEuler = new(0, 0, turn);
+        node.LocalEuler = new(0, 0, degrees);
         return Add(node, parent);
     }
 }

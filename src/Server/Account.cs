@@ -32,7 +32,7 @@ public sealed class Account
     public int Losses { get; set; }
 
     /// <summary>The server's part of the balance as the game gets it, without doubted coins.</summary>
-    public int ToldCoins => Coins - CoinsDoubted;
+    public int ReportedCoins => Coins - CoinsDoubted;
 
     public bool IsRated => Wins + Losses > 0;
 

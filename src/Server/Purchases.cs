@@ -13,10 +13,10 @@ internal sealed class Purchases(Accounts accounts, Wallets wallets)
         if (db.One<string>("SELECT answer FROM purchase WHERE uid = @Uid AND number = @number", new { player.Uid, number }) is { } first)
         {
             JsonObject again = JsonNode.Parse(first)!.AsObject();
-            again[Wallet] = wallets.Of(db, player);
+            again[Wallet] = wallets.ToJson(db, player);
             return again;
         }
-        JsonObject before = wallets.Of(db, player), answer = buy(db, player, call);
+        JsonObject before = wallets.ToJson(db, player), answer = buy(db, player, call);
         if (!answer.TryGetPropertyValue(Wallet, out JsonNode? after) || JsonNode.DeepEquals(before, after)) return answer;     // nothing was bought
         var kept = (JsonObject)answer.DeepClone();
         kept.Remove(Wallet);

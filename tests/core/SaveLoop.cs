@@ -11,7 +11,7 @@ internal static class SaveLoop
     private static async Task<int> Main(string[] args)
     {
         if (args is not ["save", string file]) return await ConsoleRunner.Run(args);
-        Services.Log = new Quiet();
+        Services.Log = new ErrorLog();
         Services.Prefs = new FilePrefs(file);
         Global.loadRecord("7", false);
         while (true)
@@ -22,7 +22,7 @@ internal static class SaveLoop
         }
     }
 
-    private sealed class Quiet : ILog
+    private sealed class ErrorLog : ILog
     {
         public void Line(string text) { }
         public void Error(string text) => Console.Error.WriteLine(text);

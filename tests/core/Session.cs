@@ -7,10 +7,10 @@ internal sealed class Session : ILog, IDisposable
     private readonly ILog log = Services.Log;
     private readonly IPrefs prefs = Services.Prefs;
 
-    public Session(IPrefs? own = null)
+    public Session(IPrefs? prefs = null)
     {
         Services.Log = this;
-        Start(own ?? new MemoryPrefs());
+        Start(prefs ?? new MemoryPrefs());
         Global.mode = GameMode.None;
         Global.diffID = 0;
         Global.coinsEarn = 0;
@@ -19,10 +19,10 @@ internal sealed class Session : ILog, IDisposable
     }
 
     /// <summary>Restarts the program with these preferences.</summary>
-    public void Start(IPrefs with)
+    public void Start(IPrefs prefs)
     {
         World.Reset();
-        Services.Prefs = with;
+        Services.Prefs = prefs;
         Global.Device = new();
         FileBasedPrefs.Accounts.Clear();
         Global.resetRecord(true);

@@ -71,7 +71,7 @@ public class RosterTests
     }
 }
 
-public class ComputerSlotTests
+public class AIMoveTests
 {
     private static readonly string[] noMoves = ["aiGrabPercent", "aiCmdGrabRange", "aiJumpAtkRangeX", "aiJumpAtkRangeY", "aiSuperRange", "aiBlockPercent",
         "aiStates"];

@@ -69,15 +69,15 @@ public class TextTests
     public void TheRuleCountsWhoIsThereAndHowManyFightAtATime()
     {
         var stage = new StageInfo(12) { fighterCount = 2, enemyList = ["Joe", "Rusty"] };
-        Assert.Equal("1 vs 2", TextDB.GetStageRule(stage, 12, own: 1));
-        Assert.StartsWith("Everybody at once", TextDB.ExplainStageRule(stage, 12, own: 2));
-        Assert.StartsWith("2 vs 2 at a time", TextDB.ExplainStageRule(stage, 12, own: 3));
+        Assert.Equal("1 vs 2", TextDB.GetStageRule(stage, 12, ownCount: 1));
+        Assert.StartsWith("Everybody at once", TextDB.ExplainStageRule(stage, 12, ownCount: 2));
+        Assert.StartsWith("2 vs 2 at a time", TextDB.ExplainStageRule(stage, 12, ownCount: 3));
         stage.enemyList = ["Joe", "Rusty", "Paul"];
-        Assert.Equal("2 vs 3", TextDB.GetStageRule(stage, 12, own: 2));
-        Assert.StartsWith("1 vs 2 at a time", TextDB.ExplainStageRule(stage, 12, own: 1));
-        Assert.StartsWith("2 vs 2 at a time. Beat the boss", TextDB.ExplainStageRule(new StageInfo(5), 5, own: 3));
-        Assert.StartsWith("2 vs 2 at a time. The boss comes later", TextDB.ExplainStageRule(new StageInfo(10), 10, own: 3));
-        Assert.StartsWith("2 vs 2 at a time. Fill", TextDB.ExplainStageRule(new StageInfo(6), 6, own: 3));
+        Assert.Equal("2 vs 3", TextDB.GetStageRule(stage, 12, ownCount: 2));
+        Assert.StartsWith("1 vs 2 at a time", TextDB.ExplainStageRule(stage, 12, ownCount: 1));
+        Assert.StartsWith("2 vs 2 at a time. Beat the boss", TextDB.ExplainStageRule(new StageInfo(5), 5, ownCount: 3));
+        Assert.StartsWith("2 vs 2 at a time. The boss comes later", TextDB.ExplainStageRule(new StageInfo(10), 10, ownCount: 3));
+        Assert.StartsWith("2 vs 2 at a time. Fill", TextDB.ExplainStageRule(new StageInfo(6), 6, ownCount: 3));
     }
 
     /// <summary>Players often name themselves after fighters: those names and real ones must not lose letters.</summary>

@@ -30,7 +30,7 @@ public sealed class AlbumTests : IDisposable
     }
 
     [Fact]
-    public void EveryFighterHasOnePlace()
+    public void EveryFighterHasOneSticker()
     {
         string owned = ContentFiles.Lines("tables/fighters.txt").First(line => line.StartsWith("owned ", StringComparison.Ordinal));
         Assert.Equal(owned.Split(' ')[1..].Order(), uiAlbum.Stickers.Order());

@@ -45,7 +45,7 @@ public sealed class ShopTests : IDisposable
     [InlineData("uiDirect", 1, "uiPopupGems")]
     public void PurchaseIsOnlyOfferedWithEnoughGems(string screen, int missing, string answer)
     {
-        Prizes(1, false);
+        ServePrizes(1, false);
         GameScreen shop = Open<GameScreen>(screen);
         FakeInput.Frames(10);
         (string fighter, Action buy) = shop is uiDaily day ? (uiDaily.dailyCharID, day.btnBuy) : (uiDirect.selectedCharID, (Action)((uiDirect)shop).btnDirect);
@@ -57,13 +57,13 @@ public sealed class ShopTests : IDisposable
 
     // ---- Daily gems ----
 
-    private void Prizes(int day, bool mayClaim, int retro = 0)
+    private void ServePrizes(int day, bool canClaim, int retro = 0)
     {
         string days = string.Concat(Enumerable.Range(1, 7).Select(d => $"\"reward_d{d}\":{d - 1},\"reward_p{d}\":{d},"));
         server.Texts["/api/dailyprize2"] = $$"""
             {"state":"ok","time_to_next_discount_char":90061,"today_coins":0,"today_gems":2,"next_day_coins":0,"next_day_gems":4,
             "premium_today_coins":0,"premium_today_gems":6,"premium_next_day_coins":0,"premium_next_day_gems":8,"charID":"Duberry",
-            "next_claim":59,"current_day":{{day}},"can_claim":{{(mayClaim ? "true" : "false")}},{{days}}
+            "next_claim":59,"current_day":{{day}},"can_claim":{{(canClaim ? "true" : "false")}},{{days}}
             "premium_retro_gems":{{retro}},"premium_retro_applied":true}
             """;
     }
@@ -74,9 +74,9 @@ public sealed class ShopTests : IDisposable
     [InlineData(3, false, 5, "day3", 3, "+5")]
     [InlineData(3, false, 0, "day3", 3, "")]
     [InlineData(0, true, 0, "", 0, "+2")]
-    public void DailyScreenShowsDayAndRewards(int day, bool mayClaim, int retro, string cursor, int takenDays, string onButton)
+    public void DailyScreenShowsDayAndRewards(int day, bool canClaim, int retro, string cursor, int takenDays, string onButton)
     {
-        Prizes(day, mayClaim, retro);
+        ServePrizes(day, canClaim, retro);
         uiDaily daily = Open<uiDaily>("uiDaily");
         Assert.Equal(cursor, Part(daily, "cursorDays").Children.SingleOrDefault(n => n.Active)?.Name ?? "");
         Assert.Equal(takenDays, Enumerable.Range(1, 7).Count(d => Part(daily, $"trackFree/freeDay{d}/iconClaimed").Active));
@@ -93,10 +93,10 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void NextPrizeIsShownAfterComputerWasAsleep()
     {
-        Prizes(1, false);
+        ServePrizes(1, false);
         uiDaily daily = Open<uiDaily>("uiDaily");
         Assert.False(Part(daily, "btnClaim").Active);
-        Prizes(2, true);
+        ServePrizes(2, true);
         device.UtcNow += TimeSpan.FromHours(26);
         FakeInput.Frames(100);
         Assert.True(Part(daily, "btnClaim").Active);
@@ -106,7 +106,7 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void ClaimIsPaidAfterScreenIsClosed()
     {
-        Prizes(1, true);
+        ServePrizes(1, true);
         server.Texts["/api/dailyprize/claim2"] = """
             {"state":"ok","coins":0,"gems":2,"next_claim":3600,"premium_retro_gems":0,"premium_retro_applied":true,"wallet":{"gems":9}}
             """;
@@ -118,11 +118,11 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void WhenTheAnswerToAClaimIsLostThePlayerSeesWhatWasPaid()
+    public void PaidGemsAreShownWhenClaimAnswerIsLost()
     {
-        Prizes(1, true);
+        ServePrizes(1, true);
         uiDaily daily = Open<uiDaily>("uiDaily");
-        Prizes(1, false);
+        ServePrizes(1, false);
         server.Texts["/api/wallet"] = """{"state":"ok","wallet":{"gems":9}}""";
         daily.btnClaim();
         FakeInput.Frames(8);
@@ -133,7 +133,7 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void NoFighterIsSoldOverAFight()
     {
-        Prizes(1, true);
+        ServePrizes(1, true);
         Open<uiTeamPreDraft>("uiTeamPreDraft");
         Node fight = World.Instantiate("uiGame")!;
         uiDaily daily = Open<uiDaily>("uiDaily");
@@ -152,7 +152,7 @@ public sealed class ShopTests : IDisposable
     // ---- Coins and tokens ----
 
     [Fact]
-    public void AdvertsAreCountedByTheDay()
+    public void AdvertLimitResetsEveryDay()
     {
         (Global.shopAdDay, Global.shopAdCount) = ("2026-01-01", 12);
         uiPopupShop shop = Open<uiPopupShop>("uiPopupShop");
@@ -165,7 +165,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void TheNextPresentComesAfterAFight()
+    public void NextGiftComesAfterFight()
     {
         uiPopupShop shop = Open<uiPopupShop>("uiPopupShop");
         int coins = Global.coins;
@@ -228,7 +228,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void CoinsFlyTogetherAndVanish()
+    public void CoinsFlyToWalletAndVanish()
     {
         uiPopupShop shop = Open<uiPopupShop>("uiPopupShop");
         shop.show500Coins();

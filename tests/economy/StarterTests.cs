@@ -66,7 +66,7 @@ public sealed class StarterTests : IDisposable
 
     /// <summary>The reveal begins when its pictures are painted, and shows no others.</summary>
     [Fact]
-    public void ADraftWaitsForItsPictures()
+    public void DraftWaitsForItsPictures()
     {
         session.Start(new MemoryPrefs());
         uiCharDraft.SetDraftList("rareDraft4");

@@ -2,27 +2,27 @@ namespace Strovia.Tests.fight;
 
 public class BoxTests
 {
-    public BoxTests() => Ring.Clear();
+    public BoxTests() => BareArena.Clear();
 
     /// <summary>State frames, out of the first 50, in which an attack on an open victim connects.</summary>
     private static int[] FramesOfHits(Action<GameObj> attack, Action<GameObj> body)
     {
-        Player a = Ring.Fighter("p1", 1, -1), b = Ring.Fighter("e1", 2, 1);
-        b.hurtBox[0].Hide();
+        Player attacker = BareArena.Fighter("p1", 1, -1), victim = BareArena.Fighter("e1", 2, 1);
+        victim.hurtBox[0].Hide();
         var hits = new List<int>();
         for (int f = 1; f <= 50; f++)
         {
             Global.gameFrame++;
-            a.stateFrame = b.stateFrame = f;
-            a.state = GameObj.ST_ATTACK;
-            b.state = GameObj.ST_STAND;
-            a.shakeFrame = b.shakeFrame = 0;
-            (a.damage, b.hp, b.comboCount) = (1, 100, 0);
-            a.hurtList.Clear();
-            attack(a);
-            body(b);
-            Ring.Hits();
-            if (b.hp < 100) hits.Add(f);
+            attacker.stateFrame = victim.stateFrame = f;
+            attacker.state = GameObj.ST_ATTACK;
+            victim.state = GameObj.ST_STAND;
+            attacker.shakeFrame = victim.shakeFrame = 0;
+            (attacker.damage, victim.hp, victim.comboCount) = (1, 100, 0);
+            attacker.hurtList.Clear();
+            attack(attacker);
+            body(victim);
+            BareArena.ResolveHits();
+            if (victim.hp < 100) hits.Add(f);
         }
         return [.. hits];
     }
@@ -36,7 +36,7 @@ public class BoxTests
         Assert.Equal(frames, FramesOfHits(
             a => FrameData.setHitBoxLoop(a, 0, 1, 6, 2, loop, start, duration),
             b => FrameData.setHurtBox(b, 0, 1, 1, 2)));
-        Ring.Clear();
+        BareArena.Clear();
         Assert.Equal(frames, FramesOfHits(
             a => FrameData.setHitBox(a, 0, 1, 6, 2, -1),
             b => FrameData.setHurtBoxLoop(b, "hurtBox2", 0, 1, 1, 2, loop, start, duration)));
@@ -45,13 +45,13 @@ public class BoxTests
     [Fact]
     public void HitStopKeepsAHitBoxActive()
     {
-        Player a = Ring.Fighter("p1", 1, 0);
-        FrameData.setHitBox(a, 0, 1, 1, 1, 2);
-        a.state = GameObj.ST_ATTACK;
-        for (a.shakeFrame = 5; a.shakeFrame > 0; a.shakeFrame--, Global.gameFrame++) Ring.Hits();
-        Assert.True(a.hitBox[0].IsActive);
-        for (int i = 0; i < 3; i++, Global.gameFrame++) Ring.Hits();
-        Assert.False(a.hitBox[0].IsActive);
+        Player attacker = BareArena.Fighter("p1", 1, 0);
+        FrameData.setHitBox(attacker, 0, 1, 1, 1, 2);
+        attacker.state = GameObj.ST_ATTACK;
+        for (attacker.shakeFrame = 5; attacker.shakeFrame > 0; attacker.shakeFrame--, Global.gameFrame++) BareArena.ResolveHits();
+        Assert.True(attacker.hitBox[0].IsActive);
+        for (int i = 0; i < 3; i++, Global.gameFrame++) BareArena.ResolveHits();
+        Assert.False(attacker.hitBox[0].IsActive);
     }
 
     [Theory]
@@ -60,43 +60,43 @@ public class BoxTests
     [InlineData(-1.9f, false)]                  // behind the attacker: the box is in front
     public void BoxesLieAheadAndGrowWithTheirOwner(float x, bool hits)
     {
-        Player a = Ring.Fighter("p1", 1, 0), b = Ring.Fighter("e1", 2, x);
-        a.scale = 0.5f;
-        a.Face(true);
-        a.state = GameObj.ST_ATTACK;
-        FrameData.setHitBox(a, 2, 1, 2, 1, 1);
-        Ring.Hits();
-        Assert.Equal(hits, b.hp < 100);
+        Player attacker = BareArena.Fighter("p1", 1, 0), victim = BareArena.Fighter("e1", 2, x);
+        attacker.scale = 0.5f;
+        attacker.Face(true);
+        attacker.state = GameObj.ST_ATTACK;
+        FrameData.setHitBox(attacker, 2, 1, 2, 1, 1);
+        BareArena.ResolveHits();
+        Assert.Equal(hits, victim.hp < 100);
     }
 
     [Fact]
     public void AMoveHitsEachOpponentOnce()
     {
-        Player a = Ring.Fighter("p1", 1, -1), friend = Ring.Fighter("p2", 1, 0);
-        Player foe = Ring.Fighter("e1", 2, 1), safe = Ring.Fighter("e2", 2, 1);
+        Player attacker = BareArena.Fighter("p1", 1, -1), friend = BareArena.Fighter("p2", 1, 0);
+        Player foe = BareArena.Fighter("e1", 2, 1), safe = BareArena.Fighter("e2", 2, 1);
         safe.invFrame = Global.gameFrame + 1;
-        a.Attack();
-        FrameData.setHitBox(a, "hitBox2", 0, 1, 6, 2, 1);
+        attacker.Attack();
+        FrameData.setHitBox(attacker, "hitBox2", 0, 1, 6, 2, 1);
         FrameData.setHurtBox(foe, "hurtBox2", 0, 1, 1, 2, 9);
-        Ring.Hits();
+        BareArena.ResolveHits();
         foe.stateFrame = 1;
-        a.Attack();
-        Ring.Hits();
+        attacker.Attack();
+        BareArena.ResolveHits();
         Assert.Equal((100, 90, 100), (friend.hp, foe.hp, safe.hp));
     }
 
     [Fact]
     public void AnAttackerThatEndsWithItsFirstHitStopsHitting()
     {
-        Mortal a = Ring.Add(new Mortal(), "p1s5", 1, 0);
-        Player near = Ring.Fighter("e1", 2, 1), next = Ring.Fighter("e2", 2, 1);
-        a.Attack();
-        Ring.Hits();
+        SelfDestroyingObject attacker = BareArena.Add(new SelfDestroyingObject(), "p1s5", 1, 0);
+        Player near = BareArena.Fighter("e1", 2, 1), next = BareArena.Fighter("e2", 2, 1);
+        attacker.Attack();
+        BareArena.ResolveHits();
         Assert.Equal((90, 100), (near.hp, next.hp));
-        Assert.DoesNotContain(HitBox.list, box => box.Owner == a);
+        Assert.DoesNotContain(HitBox.list, box => box.Owner == attacker);
     }
 
-    private sealed class Mortal : GameObj
+    private sealed class SelfDestroyingObject : GameObj
     {
         public override void onAttack(GameObj objHurt) => DestroyNow();
     }

@@ -8,7 +8,7 @@ public class FighterStatsTests
 
     public FighterStatsTests()
     {
-        _ = new Pit();
+        _ = new TestArena();
         Global.diffID = 1;
         (Global.teamListGame[1], Global.teamListGame[2]) = (["Steve"], [.. Enumerable.Repeat("Joe", 9)]);
         Global.currentStageInfo = new StageInfo(1) { isSeeSaw = false, hpRatio = [1, 2, 3], dmgRatio = 2 };

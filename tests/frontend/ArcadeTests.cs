@@ -50,7 +50,7 @@ public sealed class ArcadeTests : IDisposable
 
     /// <summary>Two different opponents are offered, every stage has its own arena, and a restart changes nothing.</summary>
     [Fact]
-    public void ARunIsTheSameAfterARestart()
+    public void ArcadeRunIsRestoredAfterRestart()
     {
         Assert.Equal(11, uiArcade.mapList.Count);
         Assert.Equal(10, uiArcade.mapList.Skip(1).Take(9).Append(0).Distinct().Count());
@@ -101,7 +101,7 @@ public sealed class ArcadeTests : IDisposable
     }
 
     [Fact]
-    public void ABoostCanBeHandedBackOnlyInTheVisitThatBoughtIt()
+    public void BoostIsRefundableOnlyDuringSameVisit()
     {
         Global.coinsAdded = 5000;
         int coins = Global.coins;
@@ -228,7 +228,7 @@ public sealed class ArcadeTests : IDisposable
 
     /// <summary>Tokens that came back since the server's last answer count.</summary>
     [Fact]
-    public void TheSignForMissingTokensGoesWhenTheyAreBack()
+    public void TokenWarningDisappearsWhenTokensAreBack()
     {
         (Global.arcadeStageID, Global.tokens, Global.tokens_updated_at) = (0, Prices.RunTokens - 1, 0);
         Node landing = World.Instantiate("uiArcadeLanding")!;

@@ -51,7 +51,7 @@ public sealed class StartupTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Documents))]
-    public void OnlyAKnownNewerVersionStopsTheStart(string document, bool goesOn, bool hasTeamPlay)
+    public void OnlyRequiredUpdateStopsStartup(string document, bool goesOn, bool hasTeamPlay)
     {
         if (document != null) server.Texts["/health"] = document;
         var startup = World.Instantiate("uiStartup")!.Get<uiStartup>();
@@ -65,7 +65,7 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
-    public void APlayerWithoutAServerComesToTheTitle()
+    public void GameStartsWithoutServer()
     {
         Node startup = World.Instantiate("uiStartup");
         Services.Prefs.Set("playCount", 1);

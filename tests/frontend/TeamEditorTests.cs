@@ -66,7 +66,7 @@ public sealed class TeamEditorTests : IDisposable
     [InlineData(-.9f, "Steve,Zambar,Shishima,Paul")]
     [InlineData(-4, "Zambar,Steve,Shishima,Paul")]
     [InlineData(4, "Steve,Shishima,Paul,Zambar")]
-    public void ACardIsPulledToItsPlace(float x, string team)
+    public void DraggedCardJoinsTeamWhereDropped(float x, string team)
     {
         Open("Steve", "Shishima", "Paul");
         DragCard("Zambar", x);
@@ -76,7 +76,7 @@ public sealed class TeamEditorTests : IDisposable
     }
 
     [Fact]
-    public void ACardThatIsLetGoTooSoonAddsNobody()
+    public void ShortCardDragAddsNobody()
     {
         Open("Steve");
         Drag(Card("Zambar").Position, 0, .7f);
@@ -90,7 +90,7 @@ public sealed class TeamEditorTests : IDisposable
     [InlineData("Shishima", .1f, .1f, "Steve,Shishima,Paul")]
     [InlineData("Shishima", 0, -1.5f, "Steve,Paul")]
     [InlineData("Shishima", 0, 2, "Steve,Paul")]
-    public void AFighterIsMovedOrPushedOffTheStage(string id, float x, float y, string team)
+    public void DraggedFighterMovesOrLeavesTeam(string id, float x, float y, string team)
     {
         Open("Steve", "Shishima", "Paul");
         DragFighter(id, x, y);
@@ -130,7 +130,7 @@ public sealed class TeamEditorTests : IDisposable
     }
 
     [Fact]
-    public void MissingStarsAreSeenHoweverLargeTheTeamIs()
+    public void MissingStarsStayOnStageInLargeTeams()
     {
         Global.acctLv = 1;
         Open("Steve", "Shishima", "Paul", "Zambar");
@@ -179,7 +179,7 @@ public sealed class TeamEditorTests : IDisposable
     }
 
     [Fact]
-    public void SortingPutsTheDemandedAndTheWantedTypeInFront()
+    public void DemandedAndChosenTypesComeFirst()
     {
         Global.currentStageInfo = new(32);                              // an undead captain
         Open("Steve");
@@ -298,7 +298,7 @@ public sealed class TeamEditorTests : IDisposable
     }
 
     [Fact]
-    public void KeysLiftMoveAndRemove()
+    public void KeysReorderAndRemoveFighters()
     {
         Open("Steve", "Shishima", "Paul");
         input.Key("Up");

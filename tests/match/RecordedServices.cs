@@ -5,11 +5,11 @@ internal sealed class RecordedServices : IMatchServices
 {
     public readonly List<string> Screens = [], Lines = [];
     public readonly List<bool> Wins = [];
-    public int Saves, Pictures, Curtains;
+    public int Saves, Screenshots, Curtains;
 
     public void SaveRecord(bool sync) => Saves++;
-    public void Screenshot(string name) => Pictures++;
-    public void MatchResult(string id, bool won) => Wins.Add(won);
+    public void Screenshot(string name) => Screenshots++;
+    public void ReportResult(string id, bool won) => Wins.Add(won);
     public void LoadScreen(string name) => Screens.Add(name);
     public void OpenScreen(string name) => Screens.Add(name);
     public void LeaveMatch() => Screens.Add("left");

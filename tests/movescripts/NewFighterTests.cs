@@ -28,9 +28,9 @@ public class NewFighterTests
             Need(voices.Contains(id), "a line \"fighter\" in sound/effects.txt");
             Need(known.Contains(id), "a place where he is met: tables/fighters.txt, drafts.txt or stages.txt");
             if (info.starCount == 0 || (!info.hasSuper && !players.Contains(id))) continue;
-            foreach (var (isHis, move) in (ReadOnlySpan<(bool, string)>)[(true, "X"), (true, "Y"), (true, "UpA"), (info.hasSuper, "Super"),
+            foreach (var (isNeeded, move) in (ReadOnlySpan<(bool, string)>)[(true, "X"), (true, "Y"), (true, "UpA"), (info.hasSuper, "Super"),
                 (info.hasJumpX, "JumpX"), (info.hasJumpY, "JumpY"), (info.hasJumpSuper, "JumpSuper")])
-                Need(!isHis || Services.Locale.Text($"char{id}{move}") != "", $"char{id}{move} in texts/en.tsv");
+                Need(!isNeeded || Services.Locale.Text($"char{id}{move}") != "", $"char{id}{move} in texts/en.tsv");
         }
         Lists.AssertNone("A fighter lacks", lacks);
     }

@@ -14,7 +14,7 @@ public class RoomTests
         for (int i = 0; i < steps; i++) World.Step();
     }
 
-    private (IRunner Runner, RoomAnswer Answer, List<string> Heard) Enter(string room, RoomMode mode = RoomMode.Auto, int most = 3)
+    private (IRunner Runner, RoomAnswer Answer, List<string> Heard) Enter(string room, RoomMode mode = RoomMode.Auto, int maxPlayers = 3)
     {
         IRunner runner = rooms.NewRunner();
         List<string> heard = [];
@@ -22,7 +22,7 @@ public class RoomTests
         runner.Left += (p, _) => heard.Add("-" + p);
         runner.HostChanged += p => heard.Add("host " + p);
         runner.Received += (from, text) => heard.Add($"{from}:{Encoding.UTF8.GetString(text)}");
-        RoomAnswer answer = runner.Start(new(room, mode) { Lobby = "all", MaxPlayers = most, Properties = new() { ["map"] = 7 } });
+        RoomAnswer answer = runner.Start(new(room, mode) { Lobby = "all", MaxPlayers = maxPlayers, Properties = new() { ["map"] = 7 } });
         Run();
         return (runner, answer, heard);
     }
@@ -61,7 +61,7 @@ public class RoomTests
         IReadOnlyList<RoomInfo> list = [];
         watcher.RoomsChanged += l => list = l;
         RoomAnswer asked = watcher.JoinLobby("all");
-        var (host, _, _) = Enter("a", most: 2);
+        var (host, _, _) = Enter("a", maxPlayers: 2);
         var (guest, _, _) = Enter("a");
         Assert.True(asked.IsOk);
         Assert.Equal(("a", 2, 2, 7), (list[0].Name, list[0].PlayerCount, list[0].MaxPlayers, list[0].Number("map")));

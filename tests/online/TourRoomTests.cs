@@ -92,7 +92,7 @@ public sealed class TourRoomTests : IDisposable
 
     /// <summary>Each machine counts the hits of its own player and receives the others: none is lost or counted twice.</summary>
     [Fact]
-    public void BlowsOfAllPlayersAddUp()
+    public void HitsOfAllPlayersAddUp()
     {
         IRunner friend = Friend(7);
         List<byte[]> heard = [];

@@ -16,12 +16,12 @@ internal sealed class Simulation : TimeProvider
 
     public double Seconds => (double)now / TimestampFrequency;
 
-    public Task Pass(double seconds) => Task.Delay(TimeSpan.FromSeconds(seconds), this);
+    public Task Delay(double seconds) => Task.Delay(TimeSpan.FromSeconds(seconds), this);
 
     public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan due, TimeSpan period)
     {
         timers.Enqueue(() => callback(state), (now + due.Ticks, count++));
-        return new Untouched();
+        return new FixedTimer();
     }
 
     /// <summary>Tasks that are still waiting at the end are dropped.</summary>
@@ -52,7 +52,7 @@ internal sealed class Simulation : TimeProvider
     }
 
     /// <summary>A timer that is never changed.</summary>
-    private sealed class Untouched : ITimer
+    private sealed class FixedTimer : ITimer
     {
         public bool Change(TimeSpan due, TimeSpan period) => false;
         public void Dispose() { }

@@ -7,7 +7,7 @@ namespace Strovia.Tests.stage;
 /// <summary>Whatever a hazard does to two fighters during a throw, both can continue to fight.</summary>
 public class HazardThrowTests
 {
-    private const int LongEnough = 900, Health = 1000;
+    private const int MaxFrames = 900, Health = 1000;
 
     private static readonly (string Fighter, string Throw)[] throws =
         [.. SpriteSheets.Fighters.Where(id => !id.Contains('_') && MoveScripts.Of(GetCharNo(id)) != null)
@@ -23,16 +23,16 @@ public class HazardThrowTests
     [InlineData(17, 300, -7, 0)]
     [InlineData(17, 300, -8, 0)]
     [InlineData(18, 300, -8, 0)]
-    public void BothComeOutOfAThrow(int arena, int frame, float x, float y)
+    public void BothFightersRecoverFromAThrowInAHazard(int arena, int frame, float x, float y)
     {
-        var wrong = new List<string>();
+        var failures = new List<string>();
         for (int i = 0; i < throws.Length; i++)
             foreach (bool right in (bool[])[true, false])
             {
-                var pit = new Pit(arena: arena);
+                var testArena = new TestArena(arena: arena);
                 Global.mode = GameMode.Story;
                 Global.stageID = 1;
-                Player thrower = pit.Add(throws[i].Fighter, 1, 3, 4), victim = pit.Add("Steve", 2, 4, 4);
+                Player thrower = testArena.Add(throws[i].Fighter, 1, 3, 4), victim = testArena.Add("Steve", 2, 4, 4);
                 Global.gameFrame = frame;
                 foreach (Player p in (Player[])[thrower, victim])
                 {
@@ -43,17 +43,17 @@ public class HazardThrowTests
                 thrower.grabAnim = throws[i].Throw;
                 victim.onGrab(thrower, true);
                 bool free = false, held = true, torn = false;
-                for (int f = 0; f < LongEnough && !free; f++)
+                for (int f = 0; f < MaxFrames && !free; f++)
                 {
-                    pit.Run();
+                    testArena.Run();
                     torn |= !held && victim.state == ST_VICTIMFLY;
                     held &= victim.state is ST_GRABBED or ST_VICTIMFLY;
                     free = f > 5 && thrower.isNeutral() && victim.isNeutral() && thrower.isGrounded() && victim.isGrounded();
                 }
                 if (!free || torn)
-                    wrong.Add($"{throws[i]} {right}: thrower {thrower.state} f{thrower.stateFrame} {thrower.Position} "
+                    failures.Add($"{throws[i]} {right}: thrower {thrower.state} f{thrower.stateFrame} {thrower.Position} "
                         + $"holds {thrower.objGrabbed?.node.Name}, victim {victim.state} f{victim.stateFrame} {victim.Position} torn {torn}");
             }
-        Assert.True(wrong.Count == 0, $"{wrong.Count} of {throws.Length * 2}\n" + string.Join("\n", wrong.Take(25)));
+        Assert.True(failures.Count == 0, $"{failures.Count} of {throws.Length * 2}\n" + string.Join("\n", failures.Take(25)));
     }
 }

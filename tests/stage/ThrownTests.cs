@@ -6,7 +6,7 @@ namespace Strovia.Tests.stage;
 /// <summary>Every fighter uses all moves with projectiles against an opponent who stands still.</summary>
 public class ThrownTests
 {
-    private const int Patience = 60, Longest = 250, Start = 210;
+    private const int MinFrames = 60, MaxFrames = 250, Start = 210;
     private static readonly int[] moves = [ST_ATTACK, ST_LOWATTACK, ST_SUPER, ST_UPPER, ST_SKILLX, ST_SKILLY, ST_JUMPX, ST_JUMPY, ST_JUMPSUPER,
         .. Enumerable.Range(ST_SPECIAL0, 10)];
     private static readonly float[] distances = [1.5f, 0.5f, 3, 4, 5, 7];
@@ -44,7 +44,7 @@ public class ThrownTests
         bool inAir = state is ST_JUMPX or ST_JUMPY or ST_JUMPSUPER;
         Stand(thrower, new(-4, inAir ? 1.5f : 0, 0), facesRight: true);
         thrower.setState(state);
-        for (int i = 0; i < Longest && (i < Patience || Weapon.list.Count > 0); i++)
+        for (int i = 0; i < MaxFrames && (i < MinFrames || Weapon.list.Count > 0); i++)
         {
             Stand(foe, new(distance - 4, 0, 0), facesRight: false);
             uiFrameManager.doFrame();

@@ -56,14 +56,14 @@ internal sealed class FakeInput : IInput
     /// <summary>Presses at once. Otherwise the player first sees what has appeared.</summary>
     public bool IsHasty { get; set; }
 
-    private void Look()
+    private void WaitUntilSeen()
     {
         while (!IsHasty && Modal.IsNew && !Canvas.IsInputTaken) Frames();
     }
 
     public void Key(string key)
     {
-        Look();
+        WaitUntilSeen();
         pressedKeys.Add(key);
         Frames();
         pressedKeys.Clear();
@@ -81,7 +81,7 @@ internal sealed class FakeInput : IInput
 
     public void Pad(string action)
     {
-        Look();
+        WaitUntilSeen();
         pressed.Add(action);
         Frames();
         pressed.Clear();
@@ -99,7 +99,7 @@ internal sealed class FakeInput : IInput
     /// <param name="key">Pressed in the same frame.</param>
     public void Type(string text, string key = null)
     {
-        if (key != null) Look();
+        if (key != null) WaitUntilSeen();
         Typed = text;
         if (key != null) pressedKeys.Add(key);
         Frames();
@@ -125,7 +125,7 @@ internal sealed class FakeInput : IInput
     /// <summary>Puts a finger down, or moves the one that is down already.</summary>
     public void Touch(Vec2 pixels)
     {
-        Look();
+        WaitUntilSeen();
         Pointer = pixels;
         PointerPressed = !PointerHeld;
         PointerHeld = true;

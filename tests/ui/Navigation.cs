@@ -11,19 +11,19 @@ internal static class Navigation
         Assert.True(missed.Length == 0, "can't be reached: " + string.Join(", ", missed));
     }
 
-    /// <param name="go">Presses what leads "Up", "Down", "Left" or "Right".</param>
-    public static HashSet<Node> Reached(Action<string> go)
+    /// <param name="press">Presses what leads "Up", "Down", "Left" or "Right".</param>
+    public static HashSet<Node> Reached(Action<string> press)
     {
-        go("Down");
+        press("Down");
         if (Selection.Current is not { } first) return [];
         HashSet<Node> found = [first];
-        Queue<Node> open = new([first]);
-        while (open.TryDequeue(out Node from))
+        Queue<Node> queue = new([first]);
+        while (queue.TryDequeue(out Node from))
             foreach (string side in (string[])["Up", "Down", "Left", "Right"])
             {
                 Selection.Current = from;
-                go(side);
-                if (Selection.Current is { } to && found.Add(to)) open.Enqueue(to);
+                press(side);
+                if (Selection.Current is { } to && found.Add(to)) queue.Enqueue(to);
             }
         return found;
     }

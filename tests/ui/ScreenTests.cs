@@ -81,7 +81,7 @@ public sealed partial class ScreenTests : IDisposable
 
     /// <summary>A player who has just typed a name may press Enter again without looking.</summary>
     [Fact]
-    public void KeysDontBeginWithDeletingTheAccount()
+    public void TheSelectionNeverBeginsOnDeletingTheAccount()
     {
         using Session session = new();
         _ = new FakeInput();
@@ -111,7 +111,7 @@ public sealed partial class ScreenTests : IDisposable
     /// <summary>Arrows and the space bar have a drawn sign.</summary>
     [Fact]
     public void EveryKeyThatCanBeChosenIsReadable() =>
-        Assert.DoesNotContain(Keyboard.Names.Except(["Up", "Down", "Left", "Right", "Space"]), static key => ControlArt.ShareOfHeight(key) < .7f);
+        Assert.DoesNotContain(Keyboard.Names.Except(["Up", "Down", "Left", "Right", "Space"]), static key => ControlArt.RelativeHeight(key) < .7f);
 
     [Theory]
     [InlineData(false)]
@@ -247,7 +247,7 @@ public sealed partial class ScreenTests : IDisposable
     [InlineData("Escape", "PAUSE", "back")]
     [InlineData("Left", "", "left")]
     [InlineData("Enter", "", "pressed")]
-    public void AChosenKeyDoesOneThing(string key, string action, string does)
+    public void AKeyBoundToAnActionDoesNothingElse(string key, string action, string does)
     {
         var input = new FakeInput();
         if (action != "") KeyMap.Bind(action, key);

@@ -75,8 +75,8 @@ internal sealed class Keyboard
             "OemBackslash",
         ];
         next.CopyTo(all, FirstDigit);
-        string[] last = ["LeftControl", "LeftShift", "LeftAlt", "LeftWindows", "RightControl", "RightShift", "RightAlt", "RightWindows"];
-        last.CopyTo(all, 224);
+        string[] modifiers = ["LeftControl", "LeftShift", "LeftAlt", "LeftWindows", "RightControl", "RightShift", "RightAlt", "RightWindows"];
+        modifiers.CopyTo(all, 224);
         return all;
     }
 }

@@ -19,7 +19,7 @@ internal sealed class BakedEffect
     private const float ShotLine = .042f, EffectLine = .028f, ItemLine = .06f, PixelsPerWorldUnit = 195, LocalUnit = .65f;
 
     /// <summary>The height of the largest window: no picture is baked larger than it can be seen.</summary>
-    private const float HighestWindow = 1440;
+    private const float MaxWindowHeight = 1440;
 
     /// <param name="token">Name of the block, with the colours that its caller gives: "burstFire:oy".</param>
     public BakedEffect(string token, Fighter? owner, Atlas atlas)
@@ -72,13 +72,13 @@ internal sealed class BakedEffect
         SKRect area = piece.Bodies.SelectMany(body => body.Marks.Where(mark => mark.Kind == 'l' || body.Path.IsEmpty).Select(mark => mark.Path.TightBounds)
             .Concat(body.Path.IsEmpty ? [] : [body.Path.TightBounds])).Aggregate(SKRect.Union);
         area.Inflate(line * 1.5f, line * 1.5f);
-        pixelsPerUnit = MathF.Min(pixelsPerUnit, HighestWindow / MathF.Max(area.Width, area.Height));
+        pixelsPerUnit = MathF.Min(pixelsPerUnit, MaxWindowHeight / MathF.Max(area.Width, area.Height));
         float scale = PiecePainter.SilhouetteLine / line;
         return atlas.Bake(area, pixelsPerUnit, pen =>
         {
             var painter = new PiecePainter(pen, scale);
-            painter.Silhouette(piece, Colours.Ink);
-            painter.Picture(piece);
+            painter.DrawSilhouette(piece, Colours.Ink);
+            painter.DrawPicture(piece);
         });
     }
 }

@@ -14,9 +14,9 @@ internal static class MovementStyle
     public static Clip? Clip(Fighter fighter, string clip)
     {
         foreach (string who in (string[])[fighter.Id, fighter.Style])
-            if (all.TryGetValue(who, out var row) && row.TryGetValue(clip, out string? way) && way != "-")
-                return Fighters.Clip.Named($"{way}.{clip}", fighter.Stance)
-                    ?? throw new FormatException($"{who} in bearing.tsv: there is no clip {way}.{clip}.");
+            if (all.TryGetValue(who, out var row) && row.TryGetValue(clip, out string? style) && style != "-")
+                return Fighters.Clip.Named($"{style}.{clip}", fighter.Stance)
+                    ?? throw new FormatException($"{who} in bearing.tsv: there is no clip {style}.{clip}.");
         return null;
     }
 }

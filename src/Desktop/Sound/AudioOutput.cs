@@ -68,8 +68,8 @@ internal static partial class AudioOutput
         get
         {
             if (alcGetCurrentContext() == 0) return true;   // MonoGame has opened another copy of the library
-            alcGetIntegerv(Device, Connected, 1, out int isThere);
-            return isThere != 0;
+            alcGetIntegerv(Device, Connected, 1, out int state);
+            return state != 0;
         }
     }
 

@@ -41,7 +41,7 @@ public sealed class HttpCall
     }
 
     /// <summary>Adds a value to the query string, escaped.</summary>
-    public HttpCall With(string name, string? value)
+    public HttpCall Query(string name, string? value)
     {
         address.Append(hasQuery ? '&' : '?').Append(name).Append('=').Append(Uri.EscapeDataString(value ?? ""));
         hasQuery = true;
@@ -55,7 +55,7 @@ public sealed class HttpCall
         return this;
     }
 
-    public HttpCall With(string name, int value) => With(name, value.ToString(CultureInfo.InvariantCulture));
+    public HttpCall Query(string name, int value) => Query(name, value.ToString(CultureInfo.InvariantCulture));
 
     public HttpCall Field(string name, string? value)
     {

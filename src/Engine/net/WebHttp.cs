@@ -27,14 +27,14 @@ public sealed class WebHttp : IHttp
     }
 
     /// <summary>Connects within the request's own connect timeout.</summary>
-    private static async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken end)
+    private static async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken cancellationToken)
     {
-        using var limit = CancellationTokenSource.CreateLinkedTokenSource(end);
-        if (context.InitialRequestMessage.Options.TryGetValue(connectSeconds, out double seconds)) limit.CancelAfter(TimeSpan.FromSeconds(seconds));
+        using var timeout = CancellationTokenSource.CreateLinkedTokenSource(cancellationToken);
+        if (context.InitialRequestMessage.Options.TryGetValue(connectSeconds, out double seconds)) timeout.CancelAfter(TimeSpan.FromSeconds(seconds));
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
         try
         {
-            await socket.ConnectAsync(context.DnsEndPoint, limit.Token).ConfigureAwait(false);
+            await socket.ConnectAsync(context.DnsEndPoint, timeout.Token).ConfigureAwait(false);
             return new NetworkStream(socket, ownsSocket: true);
         }
         catch
@@ -57,15 +57,15 @@ public sealed class WebHttp : IHttp
 
     private async Task<(int Status, string Text, string Error)> Try(HttpCall call)
     {
-        using var total = new CancellationTokenSource(TimeSpan.FromSeconds(call.TotalSeconds));
+        using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(call.TotalSeconds));
         try
         {
             using var message = new HttpRequestMessage(call.Method, call.Address) { Content = call.Body() };
             message.Options.Set(connectSeconds, call.ConnectSeconds);
             foreach ((string name, string value) in call.Headers) message.Headers.TryAddWithoutValidation(name, value);
             if (call.NoCache) message.Headers.CacheControl = new CacheControlHeaderValue { NoCache = true };
-            using HttpResponseMessage reply = await client.SendAsync(message, HttpCompletionOption.ResponseContentRead, total.Token).ConfigureAwait(false);
-            return ((int)reply.StatusCode, await reply.Content.ReadAsStringAsync(total.Token).ConfigureAwait(false), "");
+            using HttpResponseMessage reply = await client.SendAsync(message, HttpCompletionOption.ResponseContentRead, timeout.Token).ConfigureAwait(false);
+            return ((int)reply.StatusCode, await reply.Content.ReadAsStringAsync(timeout.Token).ConfigureAwait(false), "");
         }
         catch (OperationCanceledException) { return (0, "", "The server took too long to answer."); }
         catch (Exception e) when (e is HttpRequestException or IOException or UriFormatException or InvalidOperationException)

@@ -23,10 +23,10 @@ public sealed class Canvas : Component
 
     /// <summary>In a scene: the space it takes above its place, and how far it is moved up to clear others, in canvas units.</summary>
     public Vec2 Size;
-    public float Raised;
+    public float RaisedBy;
 
     /// <summary>Space between the place and the content, in canvas units, for an arrow that points at the place.</summary>
-    public float Lift;
+    public float ArrowSpace;
 
     /// <summary>In a scene: how near its place may come to the top of the window, in canvas units.</summary>
     public float Headroom = 34;

@@ -11,7 +11,7 @@ public sealed class Grid : Component
     /// <summary>Room at the left and at the top, for rings around the first controls.</summary>
     public Vec2 Margin;
     /// <summary>Each row starts this much further left than the one above, along the slant of the panels.</summary>
-    public float Lean;
+    public float RowShift;
 
     internal void Arrange()
     {
@@ -25,7 +25,7 @@ public sealed class Grid : Component
             rect.AnchorMin = rect.AnchorMax = new(0, 1);
             rect.Size = Cell;
             rect.Position = new(
-                Margin.x + column * (Cell.x + Gap.x) + Cell.x * rect.Pivot.x - row * Lean,
+                Margin.x + column * (Cell.x + Gap.x) + Cell.x * rect.Pivot.x - row * RowShift,
                 -Margin.y - row * (Cell.y + Gap.y) - Cell.y * (1 - rect.Pivot.y));
         }
         int rows = (count + Columns - 1) / Columns;

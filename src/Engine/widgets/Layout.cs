@@ -30,24 +30,24 @@ public static class Layout
     /// <summary>Places everything on a canvas, hidden things too.</summary>
     public static void PlaceAll(Canvas canvas) => Place(canvas, true);
 
-    private static void Place(Canvas canvas, bool hiddenToo)
+    private static void Place(Canvas canvas, bool includeHidden)
     {
         Rect whole = canvas.Get<Rect>() ?? canvas.node.Add<Rect>();
         whole.Pivot = default;
         whole.Extent = canvas.IsInScene ? default : Services.Device.Screen * (1 / Scale);
-        PlaceChildren(canvas.node, whole, hiddenToo);
+        PlaceChildren(canvas.node, whole, includeHidden);
     }
 
-    private static void PlaceChildren(Node node, Rect? parent, bool hiddenToo)
+    private static void PlaceChildren(Node node, Rect? parent, bool includeHidden)
     {
         node.Get<Grid>()?.Arrange();
         for (int i = 0; i < node.Children.Count; i++)
         {
             Node child = node.Children[i];
-            if (!child.Active && !hiddenToo) continue;
+            if (!child.Active && !includeHidden) continue;
             Rect? rect = child.Get<Rect>();
             rect?.Place(parent);
-            PlaceChildren(child, rect, hiddenToo);
+            PlaceChildren(child, rect, includeHidden);
         }
     }
 }

@@ -7,7 +7,7 @@ namespace Strovia.Engine;
 public sealed class ScrollView : Component
 {
     public bool Horizontal;
-    private Node? seen;
+    private Node? lastSelected;
 
     private Rect? Content => node.Find("Viewport/Content")?.Get<Rect>();
     private Rect? Viewport => node.Find("Viewport")?.Get<Rect>();
@@ -32,8 +32,8 @@ public sealed class ScrollView : Component
     {
         Scroll(0);
         Node? selected = Selection.Current;
-        if (selected == seen) return;
-        seen = selected;
+        if (selected == lastSelected) return;
+        lastSelected = selected;
         if (selected != null) Show(selected);
     }
 

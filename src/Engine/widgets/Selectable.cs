@@ -28,10 +28,10 @@ public abstract class Selectable : Component
     public override void OnEnable()
     {
         ShownAt = World.RealSeconds;
-        Selection.Enabled(this);
+        Selection.Register(this);
     }
 
-    public override void OnDisable() => Selection.Disabled(this);
+    public override void OnDisable() => Selection.Unregister(this);
 
     /// <summary>What a click of the pointer, or the select key, does.</summary>
     public virtual void Press() { }

@@ -28,8 +28,8 @@ public sealed class Slider : Selectable
     internal void DragTo(Vec2 canvasPoint)
     {
         if (Get<Rect>() is not { Extent.x: > 0 } rect) return;
-        float along = (node.ToLocal(canvasPoint).x + rect.Pivot.x * rect.Extent.x) / rect.Extent.x;
-        Value = Min + (Max - Min) * Math.Clamp(along, 0, 1);
+        float fraction = (node.ToLocal(canvasPoint).x + rect.Pivot.x * rect.Extent.x) / rect.Extent.x;
+        Value = Min + (Max - Min) * Math.Clamp(fraction, 0, 1);
     }
 
     private float Fit(float v) => Math.Clamp(WholeNumbers ? MathF.Round(v) : v, Min, Max);

@@ -48,10 +48,10 @@ public static class Analytics
         {
             try
             {
-                Services.Crashes.Check(problem =>
+                Services.Crashes.Check(error =>
                 {
-                    if (problem == null) Services.Crashes.Report(exception);
-                    else Services.Log.Error("Crash reports can't be sent: " + problem);
+                    if (error == null) Services.Crashes.Report(exception);
+                    else Services.Log.Error("Crash reports can't be sent: " + error);
                 });
             }
             catch (Exception e)
@@ -79,11 +79,11 @@ public static class Analytics
 
     private static void AddPlayTime(Dictionary<string, object> data, string uid, string cleanName)
     {
-        float now = (float)World.RealSeconds, passed = now - realtimeSinceStartup;
+        float now = (float)World.RealSeconds, elapsed = now - realtimeSinceStartup;
         realtimeSinceStartup = now;
         data.TryAdd("realtimeSinceStartup", now);
-        data.TryAdd("realtimeSinceForever", AddTo("realtimeSinceForever", passed));
-        data[cleanName] = AddTo($"{uid}:playerTime:acctDay:{acctDays}", passed);
+        data.TryAdd("realtimeSinceForever", AddTo("realtimeSinceForever", elapsed));
+        data[cleanName] = AddTo($"{uid}:playerTime:acctDay:{acctDays}", elapsed);
     }
 
     private static float AddTo(string key, float seconds)

@@ -5,12 +5,12 @@ public class CrashlyticsInit : Component
 {
     public static bool isCrashlyticsReady;
 
-    public override void OnCreate() => Services.Crashes.Check(static problem =>
+    public override void OnCreate() => Services.Crashes.Check(static error =>
     {
-        isCrashlyticsReady = problem == null;
+        isCrashlyticsReady = error == null;
         if (!isCrashlyticsReady)
         {
-            Services.Log.Error("Crash reports can't be sent: " + problem);
+            Services.Log.Error("Crash reports can't be sent: " + error);
             return;
         }
         Services.Crashes.Collect(HLAuth.uid());

@@ -153,8 +153,8 @@ public sealed class ExperimentManager : Component
             QueueRetention(0);
             return;
         }
-        if (!DateTime.TryParse(installed, CultureInfo.InvariantCulture, out DateTime first)) return;
-        int days = (int)(today - first.Date).TotalDays, last = prefs.Int(RetentionLastKey);
+        if (!DateTime.TryParse(installed, CultureInfo.InvariantCulture, out DateTime installDate)) return;
+        int days = (int)(today - installDate.Date).TotalDays, last = prefs.Int(RetentionLastKey);
         if (last >= days) return;
         for (int day = last + 1; day <= days; day++)
         {

@@ -7,10 +7,10 @@ public sealed partial class HLAuth
 
     /// <summary>For all who need a connection of their own.</summary>
     /// <param name="server">The account's server if it is left out.</param>
-    public static ChannelSocket NewSocket(IReadOnlyDictionary<string, string> values, ServerRecord? server = null)
+    public static ChannelSocket NewSocket(IReadOnlyDictionary<string, string> parameters, ServerRecord? server = null)
     {
         server ??= Global.Server;
-        return new($"{server.wsprotocol}://{server.host}/socket/websocket?v=1", values);
+        return new($"{server.wsprotocol}://{server.host}/socket/websocket?v=1", parameters);
     }
 
     public void Connect()
@@ -25,14 +25,14 @@ public sealed partial class HLAuth
         setState(STATE.SOCKET_TOKEN_CONNECTING);
     }
 
-    public static void initSocket(IReadOnlyDictionary<string, string> values)
+    public static void initSocket(IReadOnlyDictionary<string, string> parameters)
     {
         Services.Log.Line("initSocket " + uid());
         CloseSocket();
-        ChannelSocket made = socket = NewSocket(values);
-        made.Opened += () => { if (made == socket) OnOpened(); };
-        made.Closed += (code, why) => { if (made == socket) OnClosed(code, why, values.GetValueOrDefault("token", "")); };
-        made.Connect();
+        ChannelSocket newSocket = socket = NewSocket(parameters);
+        newSocket.Opened += () => { if (newSocket == socket) OnOpened(); };
+        newSocket.Closed += (code, reason) => { if (newSocket == socket) OnClosed(code, reason, parameters.GetValueOrDefault("token", "")); };
+        newSocket.Connect();
     }
 
     private static void OnOpened()
@@ -45,9 +45,9 @@ public sealed partial class HLAuth
     /// <summary>The server doesn't answer any more.</summary>
     public static void onTimeoutCallback(string message) => setState(STATE.SOCKET_DISCONNECTED);
 
-    private static void OnClosed(int code, string why, string token)
+    private static void OnClosed(int code, string reason, string token)
     {
-        onTimeoutCallback(why);
+        onTimeoutCallback(reason);
         if (code is not (401 or 403)) return;
         socket?.Disconnect();                                                   // otherwise it would try for ever with the same token
         OnTokenRefused(token);

@@ -38,13 +38,13 @@ public sealed class ServerReply
     public int Number(string member) => Number(Content[member]) ?? 0;
 
     /// <summary>Calls the handler only for a successful answer; others are logged.</summary>
-    public static void Take(HttpAnswer answer, Action<JsonNode> take)
+    public static void HandleSuccess(HttpAnswer answer, Action<JsonNode> handler)
     {
         if (answer.Status == 0) return;
         try
         {
             if (!answer.IsSuccess) Services.Log.Error($"Error: {answer.Status}");
-            else if (StrictJson.Read(answer.Text) is JsonObject reply && reply["state"]?.ToString() == "ok") take(reply);
+            else if (StrictJson.Read(answer.Text) is JsonObject reply && reply["state"]?.ToString() == "ok") handler(reply);
         }
         catch (Exception e)
         {

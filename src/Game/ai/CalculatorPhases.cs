@@ -45,7 +45,7 @@ internal static class CalculatorPhases
         return left <= right ? (left + right) / 2 : 0;
     }
 
-    private static void Drift(Player p, float speed) => p.vel = new(Footwork.SpeedTo(p, speed, speed), Footwork.ClimbTo(p, speed));
+    private static void Drift(Player p, float speed) => p.vel = new(Locomotion.SpeedTo(p, speed, speed), Locomotion.ClimbTo(p, speed));
 
     // ---- Landing, and calling the parts ----
 

@@ -3,13 +3,13 @@ namespace Strovia.Game.ai;
 /// <summary>Cosmo and Zididezodo, the two parts of the Calculator who fight on foot.</summary>
 public sealed class CosmoBrain : Brain
 {
-    protected override float Pace(bool backward) => me.aiDuck ? 0.6f : 1;
+    protected override float WalkSpeedFactor(bool isBackward) => me.aiDuck ? 0.6f : 1;
 
     protected override bool Decide() =>
         ApproachCarefully()
         || HopOverBalls()
         || GetPastShooter()
-        || FightOverStep()
+        || AttackAcrossStep()
         || IsOutOfReach()
         || Grab()
         || Counter()

@@ -12,12 +12,12 @@ public static class EncDec
 {
     private const int IVLength = 16;
 
-    private static readonly (byte[] Key, byte[] IV) own = Derive(Setting("SavePassword"), Setting("SaveSalt"));
+    private static readonly (byte[] Key, byte[] IV) saveKeys = Derive(Setting("SavePassword"), Setting("SaveSalt"));
 
     /// <summary>The text as Base64 of initialization vector (IV) and cipher text; null when it can't be encrypted.</summary>
     public static string? Encrypt(string text)
     {
-        byte[]? cipher = Encrypt(Encoding.UTF8.GetBytes(text), own.Key, own.IV);
+        byte[]? cipher = Encrypt(Encoding.UTF8.GetBytes(text), saveKeys.Key, saveKeys.IV);
         return cipher == null ? null : Convert.ToBase64String(cipher);
     }
 
@@ -25,7 +25,7 @@ public static class EncDec
     {
         byte[] data = Convert.FromBase64String(text);
         if (data.Length <= IVLength) throw new CryptographicException("the text is too short");
-        return Encoding.UTF8.GetString(Decrypt(data[IVLength..], own.Key, data[..IVLength]));
+        return Encoding.UTF8.GetString(Decrypt(data[IVLength..], saveKeys.Key, data[..IVLength]));
     }
 
     public static byte[]? Encrypt(byte[] data, byte[] key, byte[] iv)

@@ -70,8 +70,8 @@ public partial class Global
         for (int i = teamListStory.Count - 1; i >= 0; i--)
         {
             if (skinList.Contains(teamListStory[i])) continue;
-            string plain = CharInfo.BaseName(teamListStory[i]);
-            if (owned.Contains(plain)) teamListStory[i] = plain;
+            string baseName = CharInfo.BaseName(teamListStory[i]);
+            if (owned.Contains(baseName)) teamListStory[i] = baseName;
             else teamListStory.RemoveAt(i);
         }
     }
@@ -115,9 +115,9 @@ public partial class Global
     /// <summary>The portrait of a skin, or else of the fighter.</summary>
     public static Sprite? GetPortrait(string skinID)
     {
-        string[] worn = skinID.Split(':');
-        Sprite? own = Common.loadSlicedSprite("pic" + worn[0], "uiCharPortraits")
-            ?? Common.loadSlicedSprite("pic" + worn[0].Split('_')[0], "uiCharPortraits");
-        return worn.Length > 1 && own != null ? own with { Name = $"{own.Name}:{worn[1]}" } : own;
+        string[] parts = skinID.Split(':');
+        Sprite? portrait = Common.loadSlicedSprite("pic" + parts[0], "uiCharPortraits")
+            ?? Common.loadSlicedSprite("pic" + parts[0].Split('_')[0], "uiCharPortraits");
+        return parts.Length > 1 && portrait != null ? portrait with { Name = $"{portrait.Name}:{parts[1]}" } : portrait;
     }
 }

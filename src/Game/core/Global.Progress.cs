@@ -34,13 +34,13 @@ public partial class Global
         earnCoin(val * CoinsPerXP);
         if (acctLv >= Prices.LastAccountLevel) return 0;
         acctXP += val;
-        float full = getMaxAcctXP(acctLv);
-        Services.Log.Line($"add acct xp {acctXP}/{full} lv.{acctLv}");
-        if (acctXP > full)
+        float maxXP = getMaxAcctXP(acctLv);
+        Services.Log.Line($"add acct xp {acctXP}/{maxXP} lv.{acctLv}");
+        if (acctXP > maxXP)
         {
             Services.Log.Line($"acct lv up {acctLv}");
             acctLv++;
-            acctXP -= full;
+            acctXP -= maxXP;
             Services.Log.Line($"acct lv up {acctLv}");
         }
         return GetStarMax() > stars ? 1 : 0;

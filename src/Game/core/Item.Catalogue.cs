@@ -47,8 +47,8 @@ public partial class Item
         if (difficulty >= 0 && difficulty < dropChances.Length)
         {
             int sum = 0;
-            int hit = Array.FindIndex(dropChances[difficulty], chance => number < (sum += chance));
-            if (hit >= 0) rarity = 4 - hit;
+            int index = Array.FindIndex(dropChances[difficulty], chance => number < (sum += chance));
+            if (index >= 0) rarity = 4 - index;
         }
         return listRarity[rarity][roll(listRarity[rarity].Count)];
     }

@@ -52,20 +52,20 @@ public partial class Item
     {
         updatedStats = [.. baseStats];
         if (!Array.Exists(baseStats, s => s > 0)) return;
-        int at = -1;
+        int stat = -1;
         for (int level = 1; level <= mergeCount; level++)
             for (int step = 0; step < baseStats.Length; step++)
             {
-                at = Next(at);
-                if (baseStats[at] > 0)
+                stat = Next(stat);
+                if (baseStats[stat] > 0)
                 {
-                    updatedStats[at]++;
+                    updatedStats[stat]++;
                     break;
                 }
-                if (baseStats[at] == 0) continue;
-                updatedStats[at]--;
-                do at = Next(at); while (baseStats[at] <= 0);
-                updatedStats[at]++;
+                if (baseStats[stat] == 0) continue;
+                updatedStats[stat]--;
+                do stat = Next(stat); while (baseStats[stat] <= 0);
+                updatedStats[stat]++;
             }
     }
 

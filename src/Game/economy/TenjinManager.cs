@@ -34,7 +34,7 @@ public sealed class TenjinManager : Component
             Services.Log.Line($"[{service.Name}] SDK_KEY not configured — skipping connect");
             return;
         }
-        service.Begin(sdkKeyAndroid);
+        service.Initialize(sdkKeyAndroid);
         if (HLAuth.uid() != "") service.SetUser(HLAuth.uid());
         service.CacheEvents();
         bool consent = HasUserConsent();

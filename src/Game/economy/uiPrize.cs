@@ -87,16 +87,16 @@ public sealed class uiPrize : GameScreen
     }
 
     /// <summary>Shows the item once the server has granted it.</summary>
-    private void ShowItem(bool isThere)
+    private void ShowItem(bool isGranted)
     {
-        foreach (string part in (string[])["itemParent/item", "itemParent/itemStats", "rarity"]) Part("prize/" + part).Show(isThere);
+        foreach (string part in (string[])["itemParent/item", "itemParent/itemStats", "rarity"]) Part("prize/" + part).Show(isGranted);
     }
 
-    private void ShowConnection(bool isThere)
+    private void ShowConnection(bool isConnected)
     {
         if (!Exists(this)) return;
-        Part("prize/noConnection").Show(!isThere);
-        Part("prize/noConnectionTag").Show(!isThere);
+        Part("prize/noConnection").Show(!isConnected);
+        Part("prize/noConnectionTag").Show(!isConnected);
     }
 
     public override void OnStep()

@@ -56,10 +56,10 @@ public partial class GameObj
 
     private GameObj? SpawnCrit(string template, GameObj attacker, float dmg)
     {
-        GameObj? made = doSpawn(template)?.Get<GameObj>();
-        if (!Exists(made)) return null;
-        made.baseDamage = attacker.baseDamage;
-        made.damage = 0.25f * dmg;
-        return made;
+        GameObj? spawned = doSpawn(template)?.Get<GameObj>();
+        if (!Exists(spawned)) return null;
+        spawned.baseDamage = attacker.baseDamage;
+        spawned.damage = 0.25f * dmg;
+        return spawned;
     }
 }

@@ -148,17 +148,17 @@ public partial class GameObj
 
     // ---- Links to other objects: the identities count, and each frame looks the references up from them. Each setter sets both. ----
 
-    private GameObj? target, grabbed, attacker;
-    private string? targetName = "";
-    private string grabbedName = "", attackerName = "";
+    private GameObj? targetLink, grabbedLink, attackerLink;
+    private string? targetIdentity = "";
+    private string grabbedIdentity = "", attackerIdentity = "";
 
     /// <summary>Owner of a spawned object, or the target of a fighter.</summary>
-    public GameObj? targetObj { get => target; set => (target, targetName) = (value, value?.objectID); }
-    public string? targetID { get => targetName; set => (target, targetName) = (getObj(value), value); }
-    public GameObj? objGrabbed { get => grabbed; set => (grabbed, grabbedName) = (value, value?.objectID ?? ""); }
-    public string grabbedID { get => grabbedName; set => (grabbed, grabbedName) = (getObj(value), value); }
-    public GameObj? objAttacker { get => attacker; set => (attacker, attackerName) = (value, value?.objectID ?? ""); }
-    public string attackID { get => attackerName; set => (attacker, attackerName) = (getObj(value), value); }
+    public GameObj? targetObj { get => targetLink; set => (targetLink, targetIdentity) = (value, value?.objectID); }
+    public string? targetID { get => targetIdentity; set => (targetLink, targetIdentity) = (getObj(value), value); }
+    public GameObj? objGrabbed { get => grabbedLink; set => (grabbedLink, grabbedIdentity) = (value, value?.objectID ?? ""); }
+    public string grabbedID { get => grabbedIdentity; set => (grabbedLink, grabbedIdentity) = (getObj(value), value); }
+    public GameObj? objAttacker { get => attackerLink; set => (attackerLink, attackerIdentity) = (value, value?.objectID ?? ""); }
+    public string attackID { get => attackerIdentity; set => (attackerLink, attackerIdentity) = (getObj(value), value); }
     public GameObj? objGrabber, objClosest;
 
     // ---- Boxes: the main one, then the second ----

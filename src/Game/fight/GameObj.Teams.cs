@@ -65,7 +65,7 @@ public partial class GameObj
             if (f.teamID == teamID != isTeam) continue;
             if (f.hp > 0 && !f.isDieState())
             {
-                CreditFall(f.objectID, f.hp);
+                CreditKnockOut(f.objectID, f.hp);
                 f.hp = 0;
                 f.setState(ST_DIEFLY);
             }

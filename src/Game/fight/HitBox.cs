@@ -10,7 +10,7 @@ public sealed class HitBox : Box
     private static readonly List<HurtBox> targets = [];
 
     public GameObj objAttack => Owner;
-    internal override int Number => Owner.hitBox[1] == this ? 1 : 0;
+    internal override int Index => Owner.hitBox[1] == this ? 1 : 0;
 
     public override void init()
     {

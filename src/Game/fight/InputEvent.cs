@@ -11,13 +11,13 @@ public readonly record struct InputEvent(FighterInput Input, int Value)
     public static bool TryParse(ReadOnlySpan<char> text, out InputEvent parsed)
     {
         parsed = default;
-        int blank = text.IndexOf(' ');
-        if (blank < 0 || !int.TryParse(text[(blank + 1)..], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int value)
+        int space = text.IndexOf(' ');
+        if (space < 0 || !int.TryParse(text[(space + 1)..], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int value)
             || !Validator.Count(value))
             return false;
         for (int i = 0; i < names.Length; i++)
         {
-            if (!text[..blank].SequenceEqual(names[i])) continue;
+            if (!text[..space].SequenceEqual(names[i])) continue;
             parsed = new((FighterInput)i, value);
             return true;
         }

@@ -14,7 +14,7 @@ public partial class Player
     private static readonly float[] storyHP = [0.9f, 1.05f, 1.3f], coopHP = [1.1f, 1.4f, 1.8f];
     private static readonly float[] storyDmg = [0.85f, 1.05f, 1.3f], coopDmg = [1, 1.4f, 1.8f];
 
-    private static float ByDifficulty(float[] values, float otherwise = 1) => (uint)Global.diffID < 3 ? values[Global.diffID] : otherwise;
+    private static float ByDifficulty(float[] values, float fallback = 1) => (uint)Global.diffID < 3 ? values[Global.diffID] : fallback;
 
     private static bool IsOpponent(string objectID) => objectID?.StartsWith('e') == true;
 
@@ -30,9 +30,9 @@ public partial class Player
         {
             hp *= ByDifficulty(arcadeHP);
             if (IsPoorBeginner) hp *= 0.8f;
-            float climb = 1 + ByDifficulty(arcadeHPStep, 0) * Global.arcadeStageID;
-            climb += LadderBonus(info).Health;
-            hp *= climb;
+            float ladderFactor = 1 + ByDifficulty(arcadeHPStep, 0) * Global.arcadeStageID;
+            ladderFactor += LadderBonus(info).Health;
+            hp *= ladderFactor;
         }
         StageInfo stage = Global.currentStageInfo;
         if (stage.isSeeSaw && objectID != "") return stage.maxHPSeesaw;
@@ -66,9 +66,9 @@ public partial class Player
         {
             dmg *= ByDifficulty(arcadeDmg);
             if (IsPoorBeginner) dmg *= 0.8f;
-            float climb = 1 + ByDifficulty(arcadeDmgStep, 0.12f) * Global.arcadeStageID;
-            climb += LadderBonus(info).Damage;
-            dmg *= climb;
+            float ladderFactor = 1 + ByDifficulty(arcadeDmgStep, 0.12f) * Global.arcadeStageID;
+            ladderFactor += LadderBonus(info).Damage;
+            dmg *= ladderFactor;
         }
         if (teamID != 1 && Global.isStoryOrCoop()) dmg = dmg * Global.currentStageInfo.dmgRatio * ByDifficulty(Global.isStory ? storyDmg : coopDmg);
         if (Global.isStory) dmg *= getStarRatio(info.starCount);

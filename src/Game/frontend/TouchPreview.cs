@@ -33,6 +33,6 @@ public sealed class TouchPreview
         bool floats = Global.btnStyle == 1;
         pad.Disc("joy", stickX + (floats ? unit * .6f : 0), stickY - (floats ? unit * .4f : 0), unit, 1);
         foreach ((string button, float column, float row) in TouchPad.Buttons)
-            pad.Key("btn" + button, right - unit * (1.5f + 2.3f * column), bottom - unit * (1.6f + 2.3f * row), unit, HLShowButton.Letter + button);
+            pad.Key("btn" + button, right - unit * (1.5f + 2.3f * column), bottom - unit * (1.6f + 2.3f * row), unit, HLShowButton.LetterPrefix + button);
     }
 }

@@ -10,16 +10,16 @@ public sealed partial class uiTitle
 
     private void ShowWaitingEvent()
     {
-        if (Take(ref showEvent1)) btnEvent1();
-        else if (Take(ref showEvent2)) btnEvent2();
-        else if (Take(ref showEvent3)) btnEvent3();
+        if (ReadAndClear(ref showEvent1)) btnEvent1();
+        else if (ReadAndClear(ref showEvent2)) btnEvent2();
+        else if (ReadAndClear(ref showEvent3)) btnEvent3();
     }
 
-    private static bool Take(ref bool flag)
+    private static bool ReadAndClear(ref bool flag)
     {
-        bool was = flag;
+        bool value = flag;
         flag = false;
-        return was;
+        return value;
     }
 
     // ---- Adverts ----
@@ -49,9 +49,9 @@ public sealed partial class uiTitle
         Part($"uiPopup/uiPopupEvent{n}/panel/btnBuy").Show(!Global.charList.Contains(events[n - 1].Fighter));       // a link may open any advert
     }
 
-    private void CloseEvent(int n, string how, string sound)
+    private void CloseEvent(int n, string suffix, string sound)
     {
-        Global.LogAnalytics("btnEvent" + n + how);
+        Global.LogAnalytics("btnEvent" + n + suffix);
         Common.PlaySound(sound);
         Part("uiPopup/uiPopupEvent" + n).Show(false);
     }

@@ -40,7 +40,7 @@ public static class BannerTemplates
         veil.Color = Rgba.Hex("#2A0E50").WithAlpha(.42f);
         veil.Get<Image>().BlocksPointer = false;
         Banner words = Show(banner, name, colour, frames, 0, KnockOutFrames);         // then the arena's own K.O. sign comes
-        (words.Shakes, words.MakesRoom, words.Veil) = (name == "uiSuperKO", true, veil.node.Add<CanvasGroup>());
+        (words.Shakes, words.Shrinks, words.Veil) = (name == "uiSuperKO", true, veil.node.Add<CanvasGroup>());
         words.node.Part<Canvas>("txt").Depth = CanvasDepth.BehindFigures;
         return banner.Node;
     }

@@ -31,7 +31,7 @@ public sealed class FightHud : IFightHud
         if (Find(path) is { } node) node.LocalScale = new(width, 1, 1);
     }
 
-    public void Combo(GameObj? by, GameObj victim) => UIGame.showCombo(by, victim);
+    public void ShowCombo(GameObj? by, GameObj victim) => UIGame.showCombo(by, victim);
     public void Refresh() => UIGame.UpdateDisplay();
     public void ClearLog() => UIGame.clearLog();
 

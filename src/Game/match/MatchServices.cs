@@ -12,7 +12,7 @@ public sealed class MatchServices : IMatchServices
     public void CloseScreen(string name) => Destroy(FindRoot(name));
     public void PrepareArena(int arena) => UIGame.instance?.PrepareArena(arena);
     public void LeaveMatch() => UIGame.instance?.btnBack();
-    public void ChallengerComes() => UIGame.instance?.ShowChallenger();
+    public void ShowChallenger() => UIGame.instance?.ShowChallenger();
 
     /// <summary>While a menu or a question is open over the fight, no curtain may block the player's presses.</summary>
     public void FadeOut()
@@ -37,7 +37,7 @@ public sealed class MatchServices : IMatchServices
         uiFade.fadeAndLoad(screen, null, fight.node, Global.rootRoom, null, null);
     }
 
-    public void MatchResult(string id, bool won)
+    public void ReportResult(string id, bool won)
     {
         if (Exists(HLServer.instance))
             HLServer.instance.SubmitCharElo(id, won, UIGame.opponentUID, Fighters(uiFrameManager.pvpTeamID), Fighters(3 - uiFrameManager.pvpTeamID));

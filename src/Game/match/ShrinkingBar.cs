@@ -7,14 +7,14 @@ public sealed class ShrinkingBar : Component
 
     public override void OnFrame()
     {
-        float now = node.Part("fill1").LocalScale.x, middle = node.Part<Rect>("fill1").Position.x;
-        if (now == length || now <= 0) return;
-        node.Part("plate").LocalScale = new(now, 1, 1);
-        foreach (string end in (string[])["own", "foe"])
+        float newLength = node.Part("fill1").LocalScale.x, middle = node.Part<Rect>("fill1").Position.x;
+        if (newLength == length || newLength <= 0) return;
+        node.Part("plate").LocalScale = new(newLength, 1, 1);
+        foreach (string name in (string[])["own", "foe"])
         {
-            Rect sign = node.Part<Rect>(end);
-            sign.Position = new(middle + (sign.Position.x - middle) * now / length, sign.Position.y);
+            Rect sign = node.Part<Rect>(name);
+            sign.Position = new(middle + (sign.Position.x - middle) * newLength / length, sign.Position.y);
         }
-        length = now;
+        length = newLength;
     }
 }

@@ -7,7 +7,7 @@ namespace Strovia.Game.match;
 public partial class UIGame : GameScreen
 {
     private const float BelowPanels = 128;
-    private const int AskToJoinEvery = 50;
+    private const int JoinInterval = 50;
 
     private readonly PingHistory pings = new();
     /// <summary>Holds all panels. In a headless fight it is an empty node outside the tree.</summary>
@@ -97,7 +97,7 @@ public partial class UIGame : GameScreen
 
     public override void OnStep()
     {
-        if (Global.gameFrame % AskToJoinEvery == 1) AskToJoinCoop();
+        if (Global.gameFrame % JoinInterval == 1) AskToJoinCoop();
         if (!HasHud) return;
         Player? me = Player.GetMyPlayer();
         Show("btnSwap", Global.isTraining || HasAllies);

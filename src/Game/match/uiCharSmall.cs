@@ -13,15 +13,15 @@ public sealed class uiCharSmall : Component
     /// <summary>Replaces a fighter. The new one has the same place, team and input device.</summary>
     public static void setChar(string objID, string id)
     {
-        if (!GameObj.objectMap.TryGetValue(objID, out GameObj? found) || found is not Player before) return;
-        (Vec3 place, int team, int device) = (before.node.Position, before.teamID, before.ctrl.ctrlType);
+        if (!GameObj.objectMap.TryGetValue(objID, out GameObj? found) || found is not Player old) return;
+        (Vec3 place, int team, int device) = (old.node.Position, old.teamID, old.ctrl.ctrlType);
         GameObj.doNukeSpawns(team);                         // creatures that the old one has called
-        before.DestroyNow();
-        Player now = uiFrameManager.NewFighter(id, team, objID, 0);
-        now.node.Position = place;
-        if (before == Player.plrList[0]) Player.SetPlrList(0, now);
-        now.SetController(device);
-        now.init();
+        old.DestroyNow();
+        Player replacement = uiFrameManager.NewFighter(id, team, objID, 0);
+        replacement.node.Position = place;
+        if (old == Player.plrList[0]) Player.SetPlrList(0, replacement);
+        replacement.SetController(device);
+        replacement.init();
         if (team == 1) Global.teamListGame[1] = [id];
         uiFrameManager.UpdateSkins();
         UIGame.UpdateDisplay();

@@ -28,10 +28,10 @@ public partial class uiFrameManager
     {
         if (Global.isTraining || IsEnding || !(Global.isStory || Global.isArcade)) return 0;
         float luck = Player.GetMyTeamLuck();
-        float least = Math.Min(luck / 33, 1.2f), most = Math.Min(luck / 27 + 1, 3.4f);
-        bool late = Global.isArcade ? Global.arcadeStageID > 3 : Global.stageID > 20;
-        if (late && least > 0) least = 0;
-        return (int)MathF.Round(least + Common.Rnd(most - least), MidpointRounding.ToEven);
+        float min = Math.Min(luck / 33, 1.2f), max = Math.Min(luck / 27 + 1, 3.4f);
+        bool isLateStage = Global.isArcade ? Global.arcadeStageID > 3 : Global.stageID > 20;
+        if (isLateStage && min > 0) min = 0;
+        return (int)MathF.Round(min + Common.Rnd(max - min), MidpointRounding.ToEven);
     }
 
     private static void PlaceBoosts()

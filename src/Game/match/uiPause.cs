@@ -118,7 +118,7 @@ public sealed class uiPause : Component
         Show("online/txtHost2", room.ConnectionType is not ("Relayed" or "Direct"));
         pings.Measure(room);
         node.SetText("online/txtPlayersList", string.Concat(room.ActivePlayers.Select(id => LineOf(id))));
-        node.SetText("online/barlatency/txtlatency", PingHistory.Milliseconds(room, Global.GetPhotonPlrID()) + " ms");
+        node.SetText("online/barlatency/txtlatency", PingHistory.CurrentPing(room, Global.GetPhotonPlrID()) + " ms");
     }
 
     private string LineOf(int player)

@@ -14,7 +14,7 @@ internal sealed class Araknis : MoveScript
         if (f == 1) Sound("charAraknisJumpAtk0");
         Hurt(0, 2.5, 2, 2.5);
         Hit(0.5, 1.8, 5, 1.5, 7, 7);
-        if (Forward) Hurt2(1.8, 2.5, 0.5, 0.5, 8, 7);
+        if (IsMovingForward) Hurt2(1.8, 2.5, 0.5, 0.5, 8, 7);
     }
 
     protected override void Grab()

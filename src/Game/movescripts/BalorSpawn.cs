@@ -4,7 +4,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class BalorSpawn : MoveScript
 {
-    internal override Quirk QuirksOf(int state) => state == ST_SKILLY ? Quirk.Unseen | Quirk.OutOfReach : Quirk.None;
+    internal override Quirk QuirksOf(int state) => state == ST_SKILLY ? Quirk.Invisible | Quirk.Untargetable : Quirk.None;
     internal override string HitEffect => "fxHitBlood";
 
     /// <summary>He is stronger beside the boss of Balor's own stage.</summary>
@@ -40,7 +40,7 @@ internal sealed class BalorSpawn : MoveScript
         Pose("skillY", 240);
         Hurt(0, 0, 0, 0);
         p.invFrame = Global.gameFrame + 10;
-        if (f == 105 && Live) Reappear();
+        if (f == 105 && IsFullFrame) Reappear();
         if (f > 239) p.onAnimComplete();
     }
 

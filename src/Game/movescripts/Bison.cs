@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Bison : MoveScript
 {
-    internal override Quirk QuirksOf(int state) => state == ST_EVADE ? Quirk.Unseen : Quirk.None;
+    internal override Quirk QuirksOf(int state) => state == ST_EVADE ? Quirk.Invisible : Quirk.None;
     internal override bool IsQuick(int difficulty) => true;
     internal override (float Health, float Damage) LadderBonus => Global.diffID == 0 ? (0.6f, 0.2f) : (0.3f, 0.1f);
     internal override int HomeArena => 14;
@@ -21,7 +21,7 @@ internal sealed class Bison : MoveScript
         if (f == 10) Sound("charBisonJumpAtk0");
         Hit(1.2, 1.5, 3, 1.2, 5, 6); p.fallDamage = 0; p.hurtImpact = new(0.06f, 0.08f, 0);
         if (p.vel.y > 0) { p.hurtImpact = new(0.1f, 0.1f, 0); p.fallDamage = 100; }
-        if (f == 6 && Forward) FrameData.setHurtBox(p, "hurtBox2", 2, 2.2f, 0.5f, 0.5f, 7);
+        if (f == 6 && IsMovingForward) FrameData.setHurtBox(p, "hurtBox2", 2, 2.2f, 0.5f, 0.5f, 7);
         Hit(1.5, 1.5, 3, 1.2, 14, 8);
     }
 
@@ -116,7 +116,7 @@ internal sealed class Bison : MoveScript
         if (f == 20) Vel(0, 0);
         if (f == 23) Vel(0, -0.3);
         if (f == 30) Sound("charBisonJumpY1");
-        if (f == 30 && Live)
+        if (f == 30 && IsFullFrame)
         {
             Vec3 ground = Common.getGroundPos(p.node.Position + new Vec3(0, 0.5f, 0), 5);
             if (ground.y > p.node.Position.y - 1) { Show("fxPaulineUpper", ground); Slam(); CamShake(6); }

@@ -14,7 +14,7 @@ internal sealed class Bouncer : MoveScript
         if (f == 1) Sound("charBouncerJumpAtk0");
         Hurt(0, 2.5, 1, 2.2);
         Hit(1.4, 1.4, 3.4, 1.2, 6, 18);
-        if (Forward) Hurt2(1.2, 1.8, 0.5, 0.5, 8, 20);
+        if (IsMovingForward) Hurt2(1.2, 1.8, 0.5, 0.5, 8, 20);
     }
 
     protected override void Grab()

@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Charlotte : MoveScript
 {
-    internal override Quirk QuirksOf(int state) => state == ST_UPPER ? Quirk.ThrowsPlainly : Quirk.None;
+    internal override Quirk QuirksOf(int state) => state == ST_UPPER ? Quirk.NormalThrow : Quirk.None;
 
     protected override void Run()
     {
@@ -16,7 +16,7 @@ internal sealed class Charlotte : MoveScript
         if (f == 1) Sound("charCharlotteJumpAtk0");
         Hurt(0, 2.6, 1.5, 1.8);
         Hit(1.3, 1.5, 3, 1, 6, 13);
-        if (Forward) Hurt2(1, 1.8, 0.5, 0.5, 8, 14);
+        if (IsMovingForward) Hurt2(1, 1.8, 0.5, 0.5, 8, 14);
     }
 
     protected override void Grab2()

@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Deliveron : MoveScript
 {
-    internal override Quirk QuirksOf(int state) => state == AI_DELIVER ? Quirk.OutOfReach : Quirk.None;
+    internal override Quirk QuirksOf(int state) => state == AI_DELIVER ? Quirk.Untargetable : Quirk.None;
 
     protected override void Run()
     {

@@ -14,7 +14,7 @@ internal sealed class Duberry : MoveScript
         if (f == 1) Sound("charDuberryJumpAtk0");
         Hurt(0.3, 2.5, 0.6, 2);
         Hit(1, 1.6, 2.5, 0.8, 8, 14);
-        if (Forward) Hurt2(1, 1.5, 0.5, 0.5, 9, 16);
+        if (IsMovingForward) Hurt2(1, 1.5, 0.5, 0.5, 9, 16);
     }
 
     protected override void Grab()

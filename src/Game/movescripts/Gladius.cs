@@ -16,7 +16,7 @@ internal sealed class Gladius : MoveScript
         if (f == 1) Sound("charGladiusJumpAtk0");
         Hurt(0, 2.2, 1.3, 2);
         Hit(1.2, 1.4, 2.8, 1, 7, 7);
-        if (Forward) Hurt2(1.8, 1.8, 0.5, 0.5, 8, 9);
+        if (IsMovingForward) Hurt2(1.8, 1.8, 0.5, 0.5, 8, 9);
     }
 
     protected override void Grab()

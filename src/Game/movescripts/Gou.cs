@@ -15,7 +15,7 @@ internal sealed class Gou : MoveScript
         Hurt(0, 2.3, 1.3, 1.8);
         Hit(1, 1.2, 2, 1.5, 6, 9);
         if (f > 6) Hurt(0.4, 2.3, 1.3, 1.8);
-        if (Forward) Hurt2(1.2, 1.7, 0.5, 0.5, 7, 11);
+        if (IsMovingForward) Hurt2(1.2, 1.7, 0.5, 0.5, 7, 11);
     }
 
     protected override void Grab()

@@ -16,7 +16,7 @@ internal sealed class Hammer : MoveScript
         if (f == 1) Sound("charHammerJumpAtk0");
         Hurt(0, 2.3, 1.3, 2);
         Hit(1, 1.5, 2.4, 1, 5, 3); Hit(1, 1.5, 2.4, 1, 12, 4);
-        if (Forward) Hurt2(1, 2, 1, 1, 8, 7);
+        if (IsMovingForward) Hurt2(1, 2, 1, 1, 8, 7);
     }
 
     protected override void Grab()

@@ -14,7 +14,7 @@ internal sealed class Jennifer : MoveScript
         if (f == 1) Sound("charJenniferJumpAtk0");
         Hurt(0, 2.3, 1.3, 2);
         Hit(1, 1.3, 3, 1.2, 7, 14);
-        if (Forward) Hurt2(1, 1.8, 0.5, 0.5, 8, 7);
+        if (IsMovingForward) Hurt2(1, 1.8, 0.5, 0.5, 8, 7);
     }
 
     protected override void Grab()

@@ -14,7 +14,7 @@ internal sealed class Joe : MoveScript
         if (f == 1) Sound("charJoeJumpAtk0");
         Hurt(0, 2.2, 1.3, 2.5);
         Hit(1.1, 1.8, 3.2, 1, 8, 13);
-        if (Forward) Hurt2(1.2, 1.9, 0.5, 0.5, 9, 15);
+        if (IsMovingForward) Hurt2(1.2, 1.9, 0.5, 0.5, 9, 15);
     }
 
     protected override void Grab()

@@ -10,7 +10,7 @@ public abstract partial class MoveScript
     /// <summary>Sets the target of a homing jump to a random point between two distances from the nearest opponent. Forward is positive.</summary>
     protected void Aim(double from, double to)
     {
-        if (!Live) return;
+        if (!IsFullFrame) return;
         p.objClosest = p.getClosestPlr();
         if (!Exists(p.objClosest)) return;
         float offset = Common.Rnd((float)Math.Abs(to - from), p);
@@ -40,14 +40,14 @@ public abstract partial class MoveScript
     protected void Pull(double reach, double speed, double lift = 0, double ahead = 0, double above = 1)
     {
         recorder?.Pulls.Add(f);
-        if (!Live) return;
+        if (!IsFullFrame) return;
         for (int i = 0; i < fighterList.Count; i++)
         {
             if (fighterList[i] is not Player foe || !Exists(foe) || foe.hp <= 0 || foe.teamID == p.teamID || ignoreTarget(foe)) continue;
-            Vec3 gap = foe.node.Position - p.node.Position;
-            if (Math.Abs(gap.y - (float)above) >= 2 || Math.Abs(gap.x - (float)ahead * Facing) >= (float)reach) continue;
-            bool lifted = lift != 0 && f < 30 && !foe.isGrounded();
-            foe.doMove(new Vec3((float)(gap.x > 0 ? -speed : speed), lifted ? (float)lift : 0, 0));
+            Vec3 offset = foe.node.Position - p.node.Position;
+            if (Math.Abs(offset.y - (float)above) >= 2 || Math.Abs(offset.x - (float)ahead * Facing) >= (float)reach) continue;
+            bool isLifted = lift != 0 && f < 30 && !foe.isGrounded();
+            foe.doMove(new Vec3((float)(offset.x > 0 ? -speed : speed), isLifted ? (float)lift : 0, 0));
         }
     }
 }

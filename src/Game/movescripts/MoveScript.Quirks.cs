@@ -6,9 +6,9 @@ public enum Quirk
 {
     None = 0,
     /// <summary>For example underground or in another shape.</summary>
-    Unseen = 1,
+    Invisible = 1,
     /// <summary>Also has no health bar.</summary>
-    OutOfReach = 2,
+    Untargetable = 2,
     NeverDizzy = 4,
     /// <summary>Hovers above the fight.</summary>
     Flies = 8,
@@ -17,10 +17,10 @@ public enum Quirk
     /// <summary>The grab only catches opponents in the air.</summary>
     GrabsInAir = 32,
     /// <summary>The grab leads to a normal throw, which the victim can escape, not to a command grab.</summary>
-    ThrowsPlainly = 64,
+    NormalThrow = 64,
     /// <summary>The move needs a full meter of the second special move.</summary>
     NeedsSecondMeter = 128,
-    Towers = 256,
+    Tall = 256,
 }
 
 /// <param name="Health">In the story: a factor for the health of its record. Damage likewise.</param>

@@ -8,13 +8,13 @@ public enum MoveTrait
     /// <summary>Hits repeatedly for as long as the fighter likes.</summary>
     Rapid = 1,
     /// <summary>Reaches far without a projectile.</summary>
-    Far = 2,
+    LongReach = 2,
     /// <summary>Misses an opponent who crouches.</summary>
     High = 4,
     /// <summary>Has to be ducked under or jumped over like a projectile. Set automatically for moves on the ground that shoot, except supers.</summary>
     Shot = 8,
     /// <summary>Shoots, but the AI doesn't react to it as a projectile.</summary>
-    Sneaky = 16,
+    HiddenShot = 16,
     /// <summary>Can't be punished when it misses.</summary>
     Safe = 32,
 }

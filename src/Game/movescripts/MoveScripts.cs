@@ -95,7 +95,7 @@ public static class MoveScripts
         ("Exile", CH_EXILE, null),
     ];
 
-    private static readonly MoveScript?[] byNumber = Arrange();
+    private static readonly MoveScript?[] byNumber = IndexByNumber();
     private static readonly Dictionary<string, int>.AlternateLookup<ReadOnlySpan<char>> byName =
         characters.ToDictionary(c => c.Name, c => c.Number, StringComparer.Ordinal).GetAlternateLookup<ReadOnlySpan<char>>();
 
@@ -105,11 +105,11 @@ public static class MoveScripts
     /// <summary>0 for an unknown name. A skin has the number of its fighter.</summary>
     internal static int NumberOf(ReadOnlySpan<char> name)
     {
-        int skin = name.IndexOf('_');
-        return byName.TryGetValue(skin < 0 ? name : name[..skin], out int number) ? number : 0;
+        int skinStart = name.IndexOf('_');
+        return byName.TryGetValue(skinStart < 0 ? name : name[..skinStart], out int number) ? number : 0;
     }
 
-    private static MoveScript?[] Arrange()
+    private static MoveScript?[] IndexByNumber()
     {
         var all = new MoveScript?[characters.Max(c => c.Number) + 1];
         foreach ((_, int number, MoveScript? moves) in characters) all[number] ??= moves;

@@ -8,7 +8,7 @@ internal sealed class Nameless : MoveScript
     internal override Quirk QuirksOf(int state) => state switch
     {
         ST_SUPER => Quirk.GrabsOnGround,
-        AI_NAMELESSFLOAT => Quirk.Flies | Quirk.OutOfReach | Quirk.NeverDizzy,
+        AI_NAMELESSFLOAT => Quirk.Flies | Quirk.Untargetable | Quirk.NeverDizzy,
         _ => Quirk.None,
     };
 
@@ -23,7 +23,7 @@ internal sealed class Nameless : MoveScript
     {
         if (f == 1) Sound("charNamelessJumpAtk0");
         Hurt(0.2, 2.5, 1.3, 2);
-        if (Forward) Hurt2(2.2, 1.5, 2, 0.5, 6, 7);
+        if (IsMovingForward) Hurt2(2.2, 1.5, 2, 0.5, 6, 7);
         Hit(1, 1.4, 3.3, 1.2, 5, 16);
     }
 

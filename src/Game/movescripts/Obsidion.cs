@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Obsidion : MoveScript
 {
-    internal override Quirk QuirksOf(int state) => state == ST_EVADE ? Quirk.Unseen : Quirk.None;
+    internal override Quirk QuirksOf(int state) => state == ST_EVADE ? Quirk.Invisible : Quirk.None;
     internal override bool IsQuick(int difficulty) => true;
     internal override int HomeArena => 14;
 
@@ -18,7 +18,7 @@ internal sealed class Obsidion : MoveScript
         BaseDmg(1.2);
         if (f == 1) Sound("charObsidionJumpAtk0");
         Hurt(0, 2.8, 1, 2);
-        if (Forward) Hurt2(1.2, 1.8, 0.5, 0.5, 6, 18);
+        if (IsMovingForward) Hurt2(1.2, 1.8, 0.5, 0.5, 6, 18);
         Hit(0.9, 1.6, 3.5, 0.8, 5, 17);
     }
 

@@ -16,7 +16,7 @@ internal sealed class Paul : MoveScript
         if (f == 1) Sound("charPaulJumpAtk0");
         Hurt(0, 2.2, 1.3, 2);
         Hit(1.5, 1, 2.5, 1, 7, 14);
-        if (Forward) Hurt2(1.5, 1, 0.5, 0.5, 8, 16);
+        if (IsMovingForward) Hurt2(1.5, 1, 0.5, 0.5, 8, 16);
     }
 
     protected override void SidekickIntro()

@@ -14,7 +14,7 @@ internal sealed class Pauline : MoveScript
         if (f == 1) Sound("charPaulineJumpAtk0");
         if (f == 20) Sound("charPaulineJumpAtk1");
         Hurt(0.3, 2.5, 0.6, 2);
-        if (Forward) Hurt2(1, 2.5, 0.5, 0.5, 21, 20);
+        if (IsMovingForward) Hurt2(1, 2.5, 0.5, 0.5, 21, 20);
         Hit(1.3, 2.2, 2.8, 2.5, 6, 16); Hit(1.2, 2.2, 2.8, 2.5, 21, 10);
     }
 

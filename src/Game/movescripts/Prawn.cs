@@ -13,7 +13,7 @@ internal sealed class Prawn : MoveScript
     {
         Hurt(0, 2.6, 1, 2.2);
         Hit(0.8, 1.7, 3.8, 2, 6, 12);
-        if (Forward) Hurt2(1, 2, 0.6, 0.6, 7, 10);
+        if (IsMovingForward) Hurt2(1, 2, 0.6, 0.6, 7, 10);
         if (f == 2) Sound("charPrawnJumpAtk0");
     }
 

@@ -16,7 +16,7 @@ internal sealed class RatKing : MoveScript
         if (f == 1) Sound("charRatKingJumpAtk0");
         Hurt(0, 2, 1.3, 2.4);
         Hit(1.3, 1.2, 3.5, 1, 7, 6);
-        if (Forward) Hurt2(2, 1.2, 0.5, 0.5, 8, 9);
+        if (IsMovingForward) Hurt2(2, 1.2, 0.5, 0.5, 8, 9);
     }
 
     protected override void Grab()

@@ -20,7 +20,7 @@ internal sealed class Raven : MoveScript
         if (f == 1) Sound("charRavenJumpAtk0");
         Hurt(0, 2.2, 1, 2.2);
         Hit(1, 1.5, 2.8, 0.7, 7, 12);
-        if (Forward) Hurt2(1.3, 1.5, 0.5, 0.5, 8, 16);
+        if (IsMovingForward) Hurt2(1.3, 1.5, 0.5, 0.5, 8, 16);
     }
 
     protected override void Grab()

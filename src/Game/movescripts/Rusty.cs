@@ -17,7 +17,7 @@ internal class Rusty : MoveScript
         if (f == 1) Sound("charRustyJumpAtk0");
         Hurt(0, 2.6, 1, 2);
         Hit(1.4, 1.4, 3.6, 1, 7, 12);
-        if (Forward) Hurt2(1, 2.2, 0.5, 0.5, 8, 13);
+        if (IsMovingForward) Hurt2(1, 2.2, 0.5, 0.5, 8, 13);
     }
 
     protected override void Grab()

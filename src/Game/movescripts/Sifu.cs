@@ -14,7 +14,7 @@ internal sealed class Sifu : MoveScript
         if (f == 1) Sound("charSifuJumpAtk0");
         Hurt(0, 2.2, 1.3, 2.4);
         Hit(1.1, 2.2, 3.2, 1.4, 6, 15);
-        if (Forward) Hurt2(1.2, 2.5, 0.5, 0.5, 7, 17);
+        if (IsMovingForward) Hurt2(1.2, 2.5, 0.5, 0.5, 7, 17);
     }
 
     protected override void Grab()

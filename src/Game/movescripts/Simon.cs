@@ -14,7 +14,7 @@ internal sealed class Simon : MoveScript
         if (f == 1) Sound("charSimonJumpAtk0");
         Hurt(0, 2.4, 1.3, 2.4);
         Hit(1.2, 1.6, 3.5, 1.5, 6, 11);
-        if (Forward) Hurt2(1.4, 2, 0.5, 0.5, 7, 15);
+        if (IsMovingForward) Hurt2(1.4, 2, 0.5, 0.5, 7, 15);
     }
 
     protected override void Grab()

@@ -15,7 +15,7 @@ internal sealed class Supervisor : MoveScript
         if (f == 1) Sound("charSupervisorJumpAtk0");
         Hurt(-0.5, 2.6, 1.3, 2.5);
         Hit(1.2, 1.7, 3.4, 1.5, 7, 18);
-        if (Forward) Hurt2(1, 2.5, 0.5, 0.5, 8, 20);
+        if (IsMovingForward) Hurt2(1, 2.5, 0.5, 0.5, 8, 20);
     }
 
     protected override void Grab()

@@ -22,7 +22,7 @@ internal class Zambar : MoveScript
         if (f == 1) Sound("charZambarJumpAtk0");
         Hurt(0, 2.2, 1.3, 2.5);
         Hit(1.2, 2, 3, 1.5, 5, 8); Hit(1.2, 1.5, 3, 1.5, 11, 5);
-        if (Forward) Hurt2(1.5, 2, 0.5, 0.5, 5, 10);
+        if (IsMovingForward) Hurt2(1.5, 2, 0.5, 0.5, 5, 10);
     }
 
     protected override void Grab()

@@ -10,7 +10,7 @@ public abstract class MatchHistory : StatsScreen
     /// <summary>What the log calls the screen.</summary>
     protected abstract string LogName { get; }
 
-    protected abstract HttpCall AskFor(int page);
+    protected abstract HttpCall CreateCall(int page);
 
     protected abstract void PopulateSlots(JsonObject[] matches);
 
@@ -23,16 +23,16 @@ public abstract class MatchHistory : StatsScreen
 
     public void btnPrev()
     {
-        if (Turn(ref currentPage, -1, totalPages)) FetchHistory();
+        if (TurnPage(ref currentPage, -1, totalPages)) FetchHistory();
     }
 
     public void btnNext()
     {
-        if (Turn(ref currentPage, 1, totalPages)) FetchHistory();
+        if (TurnPage(ref currentPage, 1, totalPages)) FetchHistory();
     }
 
     private void FetchHistory() =>
-        Fetch(AskFor(currentPage), $"[{LogName}] Raw response: ", $"[{LogName}] Failed to load: ", reply =>
+        Fetch(CreateCall(currentPage), $"[{LogName}] Raw response: ", $"[{LogName}] Failed to load: ", reply =>
         {
             if (!reply.IsOk)
             {

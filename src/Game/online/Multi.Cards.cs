@@ -17,8 +17,8 @@ public partial class Multi
     {
         if (PlayerCard.Read(data) is not { } card || card.Number != from || !HasAnnounced(from, uid)) return;
         foreach (int key in _syncedData.Keys.Where(k => k != uid && _syncedData[k].Number == from).ToArray()) _syncedData.Remove(key);
-        bool isAnothers = _syncedData.TryGetValue(uid, out PlayerCard? other) && other.Number != from && FusionMenu.inRoom(other.Number);
-        _syncedData[isAnothers ? -from : uid] = card;       // a player who claims another's account doesn't replace that player's card
+        bool isTaken = _syncedData.TryGetValue(uid, out PlayerCard? other) && other.Number != from && FusionMenu.inRoom(other.Number);
+        _syncedData[isTaken ? -from : uid] = card;       // a player who claims another's account doesn't replace that player's card
         UIGame.UpdateDisplay();
     }
 
@@ -37,7 +37,7 @@ public partial class Multi
     public static string getUid(int pid) => Global.Room.announced.TryGetValue(pid, out int key) ? key.ToString(CultureInfo.InvariantCulture) : "";
 
     /// <summary>The player's fighter was knocked out in this round. Leaving and joining again doesn't revive it.</summary>
-    internal static bool HasFallen(int player) => Global.Room.announced.TryGetValue(player, out int key)
+    internal static bool IsKnockedOut(int player) => Global.Room.announced.TryGetValue(player, out int key)
         && GameObj.deadList.Exists(fallen => int.TryParse(fallen, out int known) && known / CardsPerAccount == key / CardsPerAccount);
 
     /// <summary>Round-trip time in milliseconds.</summary>

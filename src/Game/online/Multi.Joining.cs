@@ -43,7 +43,7 @@ public partial class Multi
     public static void sendJoinPVP()
     {
         if (Room is not { } room) return;
-        uiTeamSelectPVP.TakeOffForeignSkins();              // a player who is left alone in the room joins at once, even while still choosing
+        uiTeamSelectPVP.RemoveUnownedSkins();              // a player who is left alone in the room joins at once, even while still choosing
         int own = Global.GetPhotonPlrID();
         string team = $"p{own} {Global.teamListPVP[0, 0]} {Global.teamListPVP[0, 1]} {Global.teamListPVP[0, 2]}";
         Services.Log.Line("sendJoinPVP " + team);
@@ -75,7 +75,7 @@ public partial class Multi
             return;
         }
         Services.Log.Line($"receiveJoinCoop {photonPlrID} {charID}");
-        if (!Global.isHost() || !IsFighter(charID) || HasFallen(photonPlrID)) return;
+        if (!Global.isHost() || !IsFighter(charID) || IsKnockedOut(photonPlrID)) return;
         int slot = Array.FindIndex(Global.teamListCoop, string.IsNullOrEmpty);
         if (slot is >= 0 and < CoopPlaces) sendCmd(-1, $"joinCoop {slot} {identity} {charID}");
     }

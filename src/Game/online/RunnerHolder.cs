@@ -4,21 +4,21 @@ namespace Strovia.Game.online;
 public abstract class RunnerHolder : Component
 {
     /// <summary>Its own connection, from its creation on.</summary>
-    public IRunner Own { get; private set; } = null!;
+    public IRunner OwnRunner { get; private set; } = null!;
 
     /// <summary>Where the rest of the game finds the connection; null when there is none.</summary>
     protected abstract IRunner? Runner { get; set; }
 
     protected virtual string Region => uiMatchMakingLobby.Instance?.Region ?? RoomService.ForMatches;
 
-    public override void OnCreate() => Runner = Own = Services.Rooms(Region);
+    public override void OnCreate() => Runner = OwnRunner = Services.Rooms(Region);
 
     /// <summary>Otherwise the others would wait for this player to reconnect.</summary>
-    public override void OnQuit() => Own.ShutDown();
+    public override void OnQuit() => OwnRunner.ShutDown();
 
     public override void OnDestroy()
     {
-        Own.ShutDown();
-        if (Runner == Own) Runner = null;
+        OwnRunner.ShutDown();
+        if (Runner == OwnRunner) Runner = null;
     }
 }

@@ -34,10 +34,10 @@ public sealed class uiNetcodeSelect : Component
         else btnAsync();
     }
 
-    public void btnAsync() => Play(isAsync: true, nameof(btnAsync));
-    public void btnRollback() => Play(isAsync: false, nameof(btnRollback));
+    public void btnAsync() => SetNetcode(isAsync: true, nameof(btnAsync));
+    public void btnRollback() => SetNetcode(isAsync: false, nameof(btnRollback));
 
-    private void Play(bool isAsync, string button)
+    private void SetNetcode(bool isAsync, string button)
     {
         Common.PlaySound("sfxClick1");
         Global.Room.isAsync = isAsync;

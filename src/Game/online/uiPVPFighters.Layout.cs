@@ -20,11 +20,11 @@ public sealed partial class uiPVPFighters
             frame.Group("charPic").Portrait("pic", x, y, Width, Height, slant: .06f, line: 4);
             frame.Node.Active = false;
         }
-        Pages(left, LeftX, fighters.btnPrevChars, fighters.btnNextChars);
+        PageButtons(left, LeftX, fighters.btnPrevChars, fighters.btnNextChars);
 
         for (int i = 0; i < Rows; i++) PlayerRow(right, i, RightX, PanelY + 22 + i * 59, 52, hasRank: true);
-        Pages(right, RightX, fighters.PrevLBPage, fighters.NextLBPage);
-        EmptySign(screen, RightX);
+        PageButtons(right, RightX, fighters.PrevLBPage, fighters.NextLBPage);
+        EmptyText(screen, RightX);
         return screen.Root;
     }
 }

@@ -14,7 +14,7 @@ public sealed partial class uiPVPFighters : StatsScreen
     public string selectedCharId = "";
     public int lbCurrentPage = 1, lbTotalPages = 1;
 
-    protected override string Owner => "pvpFighters";
+    protected override string LoadingKey => "pvpFighters";
     protected override string? BackSound => null;
 
     public override void OnStart()
@@ -26,7 +26,7 @@ public sealed partial class uiPVPFighters : StatsScreen
 
     // ---- Fighters ----
 
-    private void FetchCharList() => Fetch(HLServer.Get("char_leaderboard").With("page", 1), "[Fighters] Char list raw: ", null, reply =>
+    private void FetchCharList() => Fetch(HLServer.Get("char_leaderboard").Query("page", 1), "[Fighters] Char list raw: ", null, reply =>
     {
         if (reply.IsOk) rankedChars.AddRange(Entries(reply, "rankings").Select(e => TextOf(e, "char_id")).Where(id => id != ""));
         if (rankedChars.Count == 0) TakeRoster();
@@ -48,11 +48,11 @@ public sealed partial class uiPVPFighters : StatsScreen
     public void btnPrevChars() => TurnChars(-1);
     public void btnNextChars() => TurnChars(1);
 
-    private void TurnChars(int by)
+    private void TurnChars(int offset)
     {
         Common.PlaySound("sfxClick1");
-        if (charPage + by < 0 || charPage + by >= charTotalPages) return;
-        charPage += by;
+        if (charPage + offset < 0 || charPage + offset >= charTotalPages) return;
+        charPage += offset;
         LoadCharPage();
         UpdateFighterDisplay();
     }
@@ -93,18 +93,18 @@ public sealed partial class uiPVPFighters : StatsScreen
 
     public void PrevLBPage()
     {
-        if (Turn(ref lbCurrentPage, -1, lbTotalPages)) FetchLeaderboard(lbCurrentPage);
+        if (TurnPage(ref lbCurrentPage, -1, lbTotalPages)) FetchLeaderboard(lbCurrentPage);
     }
 
     public void NextLBPage()
     {
-        if (Turn(ref lbCurrentPage, 1, lbTotalPages)) FetchLeaderboard(lbCurrentPage);
+        if (TurnPage(ref lbCurrentPage, 1, lbTotalPages)) FetchLeaderboard(lbCurrentPage);
     }
 
     private void FetchLeaderboard(int page)
     {
-        HttpCall call = HLServer.Get("char_leaderboard").With("page", page);
-        if (selectedCharId != "") call.With("char_id", selectedCharId);
+        HttpCall call = HLServer.Get("char_leaderboard").Query("page", page);
+        if (selectedCharId != "") call.Query("char_id", selectedCharId);
         Fetch(call, "[Fighters] Raw response: ", "[Fighters] Failed to load: ", reply =>
         {
             if (!reply.IsOk)

@@ -11,7 +11,7 @@ public sealed class Cook : Component
 
     public override void OnStep()
     {
-        Vec3 goal = Get<AreaSpecial>().isHit() ? home - new Vec3(0, Depth) : home;
-        node.LocalPosition += (goal - node.LocalPosition) * Speed;
+        Vec3 target = Get<AreaSpecial>().isHit() ? home - new Vec3(0, Depth) : home;
+        node.LocalPosition += (target - node.LocalPosition) * Speed;
     }
 }

@@ -38,18 +38,18 @@ public sealed class FX(int state) : Component
 
     private void Drift()
     {
-        const float turn = 4, growth = 1.019f, fading = 0.024f, slowing = 0.996f, gone = 0.01f;
+        const float turn = 4, growth = 1.019f, fading = 0.024f, drag = 0.996f, minAlpha = 0.01f;
         node.LocalEuler.z += turn;
         node.LocalScale *= growth;
-        if (alpha <= gone)
+        if (alpha <= minAlpha)
         {
             Destroy(node);
             return;
         }
         alpha -= fading;
-        vel *= slowing;
+        vel *= drag;
         node.LocalPosition += vel;
-        sprite.Color = Rgba.White.WithAlpha(Math.Max(alpha, gone));
+        sprite.Color = Rgba.White.WithAlpha(Math.Max(alpha, minAlpha));
     }
 
     private void Follow()

@@ -17,9 +17,9 @@ public static class StageTemplates
 
     private static Node BuildTV()
     {
-        Node tv = Thing("itemTV");
+        Node tv = NewItem("itemTV");
         new Node("hurtBox", tv).Add<HurtBox>();
-        Node pieces = Thing("itemTV.objDie");
+        Node pieces = NewItem("itemTV.objDie");
         (pieces.Name, pieces.Active) = ("objDie", false);
         pieces.SetParent(tv, false);
         AddShadow(tv);
@@ -29,22 +29,22 @@ public static class StageTemplates
 
     private static Node BuildPickup(string name)
     {
-        Node pickup = Thing(name);
+        Node pickup = NewItem(name);
         AddShadow(pickup);
         pickup.Add<Pickup>();
         return pickup;
     }
 
-    private static Node Thing(string name)
+    private static Node NewItem(string name)
     {
-        var thing = new Node(name);
-        thing.Add(new SpriteRenderer { Sprite = new("items", name), Order = Order });
-        return thing;
+        var item = new Node(name);
+        item.Add(new SpriteRenderer { Sprite = new("items", name), Order = Order });
+        return item;
     }
 
-    private static void AddShadow(Node thing)
+    private static void AddShadow(Node item)
     {
-        var shadow = new Node("shadow", thing);
+        var shadow = new Node("shadow", item);
         shadow.Add(new SpriteRenderer { Sprite = new("fight", "shadow"), Order = Order });
         shadow.Add<HolShadow>();
     }

@@ -32,7 +32,7 @@ public partial class Weapon
     }
 
     /// <summary>A trap that waits until an opponent steps into it.</summary>
-    private void Lurk()
+    private void WaitAsTrap()
     {
         damage = 0.6f * baseDamage;
         node.Euler = default;

@@ -3,7 +3,7 @@ namespace Strovia.Game.stage;
 /// <summary>A piece of debris that flies off in an arc.</summary>
 public sealed class fxDebris : Component
 {
-    private const float Speed = 0.1f, Weight = 0.01f, Turn = 50;
+    private const float Speed = 0.1f, Gravity = 0.01f, Turn = 50;
     private const int Steps = 100;
 
     private Vec3 vel;
@@ -15,7 +15,7 @@ public sealed class fxDebris : Component
     {
         stateFrame++;
         node.LocalPosition += vel;
-        vel.y -= Weight;
+        vel.y -= Gravity;
         node.LocalEuler.z += vel.x * Turn;
         if (stateFrame > Steps) Destroy(node);
     }

@@ -63,11 +63,11 @@ public static class BalanceSnapshot
         if (before == now) return null;
         if (before == null) return $"{now} (is new)";
         if (now == null) return $"{name}: nothing special any more, before {before[(name.Length + 2)..]}";
-        string[] were = before[(name.Length + 2)..].Split(", "), are = now[(name.Length + 2)..].Split(", ");
-        static string What(string fact) => fact[..fact.LastIndexOf(' ')];
-        IEnumerable<string> changed = are.Except(were).Select(fact => Array.Find(were, w => What(w) == What(fact)) is { } was
-            ? $"{fact} instead of {was[(What(was).Length + 1)..]}" : $"{fact} (is new)");
-        IEnumerable<string> gone = were.Where(was => !Array.Exists(are, fact => What(fact) == What(was))).Select(static was => $"no longer {was}");
+        string[] oldFacts = before[(name.Length + 2)..].Split(", "), newFacts = now[(name.Length + 2)..].Split(", ");
+        static string Name(string fact) => fact[..fact.LastIndexOf(' ')];
+        IEnumerable<string> changed = newFacts.Except(oldFacts).Select(fact => Array.Find(oldFacts, w => Name(w) == Name(fact)) is { } was
+            ? $"{fact} instead of {was[(Name(was).Length + 1)..]}" : $"{fact} (is new)");
+        IEnumerable<string> gone = oldFacts.Where(was => !Array.Exists(newFacts, fact => Name(fact) == Name(was))).Select(static was => $"no longer {was}");
         return $"{name}: {string.Join(", ", changed.Concat(gone))}";
     }
 }

@@ -19,7 +19,7 @@ internal sealed class Facts
     }
 
     /// <summary>Leaves out a length that is almost 0.</summary>
-    public Facts Length(string name, float length) => Math.Abs(length) < 0.1f ? this : Add(name, length);
+    public Facts AddLength(string name, float length) => Math.Abs(length) < 0.1f ? this : Add(name, length);
 
     public Facts Add(Facts others)
     {

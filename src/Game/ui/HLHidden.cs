@@ -8,7 +8,7 @@ public sealed class HLHidden : Component
 {
     public enum ACTIVE { MOBILE, KEYBOARD, GAMEPAD }
 
-    private const int ShownOften = 3;
+    private const int MaxTimesShown = 3;
 #if DEBUG
     private const bool IsDevelopment = true;
 #else
@@ -96,7 +96,7 @@ public sealed class HLHidden : Component
             || isHiddenWhenhasMusic && Global.hasMusic
             || isHiddenWhenKeyboard && isKeyboard
             || isHiddenWhenNotKeyboard && !isKeyboard
-            || isHiddenWhenShownThreeTimes && timesShown > ShownOften) shouldHide = true;
+            || isHiddenWhenShownThreeTimes && timesShown > MaxTimesShown) shouldHide = true;
     }
 
     private void HideByDevice()

@@ -3,7 +3,7 @@ namespace Strovia.Game.ui;
 /// <summary>Saves a screenshot in the data folder, or shows a saved one as its node's image.</summary>
 public sealed class HLScreenshot : Component
 {
-    private const string Ending = ".png";
+    private const string Extension = ".png";
 
     /// <summary>File name of the picture to show. OnStart turns it into the full path.</summary>
     public string displayFileName = "";
@@ -11,15 +11,15 @@ public sealed class HLScreenshot : Component
     /// <summary>The file is written a little later.</summary>
     public static string Capture(string fileName)
     {
-        string file = WithEnding(fileName);
+        string file = WithExtension(fileName);
         Services.Device.Screenshot(file);
         Services.Log.Line("Screenshot saved to: " + file);
         return file;
     }
 
-    public static string PathOf(string fileName) => Path.Combine(Services.Device.DataFolder, WithEnding(fileName));
+    public static string PathOf(string fileName) => Path.Combine(Services.Device.DataFolder, WithExtension(fileName));
 
-    private static string WithEnding(string name) => name.EndsWith(Ending, StringComparison.Ordinal) ? name : name + Ending;
+    private static string WithExtension(string name) => name.EndsWith(Extension, StringComparison.Ordinal) ? name : name + Extension;
 
     public override void OnStart()
     {

@@ -11,7 +11,7 @@ public static class ScreenTemplates
         uiControlMapper.RegisterTemplate();
     }
 
-    internal static T Make<T>() where T : Component =>
+    internal static T Create<T>() where T : Component =>
         Instantiate(typeof(T).Name)?.Get<T>() ?? throw new InvalidOperationException($"There is no template {typeof(T).Name}");
 
     private static Node Fade()

@@ -35,9 +35,9 @@ public sealed partial class uiPopup
     }
 
     /// <summary>A digit from the keyboard. After the last one OK is selected, so that Enter confirms.</summary>
-    internal static void TypeCode(char sign)
+    internal static void TypeCode(char key)
     {
-        BtnPopupPasswordPress(sign == '\b' ? -1 : sign - '0');
+        BtnPopupPasswordPress(key == '\b' ? -1 : key - '0');
         if (password.Length < CodeLength || !Exists(root)) return;
         Node accept = root.Part("uiPopupPassword/btnOK");
         accept.Active = true;

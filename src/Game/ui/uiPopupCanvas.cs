@@ -6,11 +6,11 @@ public sealed class uiPopupCanvas : Component
     public static bool canDestroyWhenNotShowing;
 
     /// <summary>Kinds of popups that open here in the next frame.</summary>
-    internal readonly List<string> expected = [];
+    internal readonly List<string> pending = [];
 
     public override void OnFrame()
     {
-        if (!canDestroyWhenNotShowing || expected.Count > 0) return;
+        if (!canDestroyWhenNotShowing || pending.Count > 0) return;
         canDestroyWhenNotShowing = false;
         if (!uiPopup.HasOpen(node.Find(uiPopup.PathInCanvas))) DestroyNow(node);        // an answer may have opened the next one in this frame
     }

@@ -5,4 +5,4 @@ namespace Strovia.Desktop.Sound.Music;
 /// seconds.
 /// </summary>
 internal readonly record struct PlayedNote(Voice Voice, string Sound, float Step, float Length, int Pitch, float Loudness, int From, Chord Chord,
-    bool IsWritten = false, float Late = 0);
+    bool IsWritten = false, float Delay = 0);

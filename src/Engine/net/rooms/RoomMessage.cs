@@ -56,8 +56,8 @@ public sealed class RoomMessage(string kind)
         {
             var message = JsonSerializer.Deserialize<RoomMessage>(text, options);
             if (message == null || message.Rooms.Contains(null)) return null;
-            foreach (JsonObject? said in (JsonObject?[])[message.Properties, message.Wish?.Properties, message.Room?.Properties])
-                StrictJson.Check(said);
+            foreach (JsonObject? properties in (JsonObject?[])[message.Properties, message.Wish?.Properties, message.Room?.Properties])
+                StrictJson.Check(properties);
             foreach (RoomInfo room in message.Rooms) StrictJson.Check(room.Properties);
             return message;
         }

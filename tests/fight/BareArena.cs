@@ -3,7 +3,7 @@ using Strovia.Game;
 namespace Strovia.Tests.fight;
 
 /// <summary>Flat ground and bare fighters: without record, items, moves and match, except for what a test gives them.</summary>
-internal static class Ring
+internal static class BareArena
 {
     public const int Frame = 200;
 
@@ -58,7 +58,7 @@ internal static class Ring
     }
 
     /// <summary>The part of a game frame that resolves hits.</summary>
-    public static void Hits()
+    public static void ResolveHits()
     {
         HurtBox.doFramesAll();
         HitBox.doFramesAll();

@@ -4,7 +4,7 @@ using System.Net.NetworkInformation;
 namespace Strovia.Engine;
 
 /// <summary>The system's proxy, but not for this computer and those in its network: most proxies can't reach them.</summary>
-public sealed class LocalBypass(IWebProxy system) : IWebProxy
+public sealed class LocalBypassProxy(IWebProxy system) : IWebProxy
 {
     /// <summary>The same address belongs to another computer in each of these networks.</summary>
     public static readonly IPNetwork[] PrivateNetworks =
@@ -14,11 +14,11 @@ public sealed class LocalBypass(IWebProxy system) : IWebProxy
     public ICredentials? Credentials { get => system.Credentials; set => system.Credentials = value; }
     public Uri? GetProxy(Uri destination) => IsBypassed(destination) ? null : system.GetProxy(destination);
     public bool IsBypassed(Uri host) => system.IsBypassed(host) || host.IsLoopback
-        || (IPAddress.TryParse(host.IdnHost, out IPAddress? address) ? IsNear(address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address)
+        || (IPAddress.TryParse(host.IdnHost, out IPAddress? address) ? IsLocal(address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address)
             : !host.IdnHost.Contains('.') || Array.Exists(privateDomains, host.IdnHost.EndsWith));
 
     /// <summary>Some schools have public addresses in their own network.</summary>
-    private static bool IsNear(IPAddress address) => Array.Exists(PrivateNetworks, network => network.Contains(address))
+    private static bool IsLocal(IPAddress address) => Array.Exists(PrivateNetworks, network => network.Contains(address))
         || NetworkInterface.GetAllNetworkInterfaces().SelectMany(static card => card.GetIPProperties().UnicastAddresses)
             .Any(own => new IPNetwork(own.Address, own.PrefixLength).Contains(address));
 }
