@@ -87,6 +87,17 @@ public class FigureTests
         }
     }
 
+    /// <summary>In portraits, for example.</summary>
+    [Theory]
+    [InlineData("Gladius_skin1:twin")]
+    [InlineData("Gladius_skin1:shadow1")]
+    [InlineData("Gladius_skin1:dents1")]
+    public void OtherFormsOfASkinKeepItsParts(string id)
+    {
+        string last = Fighter.Variant("Gladius_skin1").Parts("torso")[^1].Shape;
+        Assert.Contains(Fighter.Variant(id).EmptyHanded().Parts("torso"), part => part.Shape == last);
+    }
+
     [Fact]
     public void NobodySinksIntoTheFloor()
     {

@@ -174,4 +174,48 @@ public sealed class NetTests : IDisposable
         socket.Disconnect();
         Assert.Equal(["/socket/websocket?token=t&vsn=2.0.0", "/socket/websocket?token=t&vsn=2.0.0"], paths);
     }
+
+    private sealed class SilentSocket : IWebSocket
+    {
+        public readonly List<string> Sent = [];
+        public SocketState State { get; private set; } = SocketState.Connecting;
+        public event Action? Opened;
+        public event Action<string>? Received;
+        public event Action<int, string>? Closed { add { } remove { } }
+        public void Connect() { }
+        public void Send(string text) => Sent.Add(JsonNode.Parse(text)![3]!.ToString());
+        public void Close(int code = 0, string reason = "") => State = SocketState.Closing;
+        public void Abort() => Close();
+        public void Receive(string text) => Received?.Invoke(text);
+
+        public void Open()
+        {
+            State = SocketState.Open;
+            Opened?.Invoke();
+        }
+    }
+
+    /// <summary>The network is down, so the old connection doesn't even close. What is sent meanwhile would be lost before the channel is joined again.</summary>
+    [Fact]
+    public void AfterAHeartbeatTimeoutMessagesWaitForTheChannel()
+    {
+        var sockets = new List<SilentSocket>();
+        var socket = new ChannelSocket("ws://x", new Dictionary<string, string>(), _ =>
+        {
+            sockets.Add(new());
+            return sockets[^1];
+        });
+        Channel channel = socket.Channel("lobby");
+        channel.Join();
+        socket.Connect();
+        sockets[0].Open();
+        sockets[0].Receive("""["1","2","lobby","phx_reply",{"status":"ok","response":{}}]""");
+        Assert.True(channel.IsJoined);
+        for (int i = 0; i < 1000 && sockets[0].State == SocketState.Open; i++) World.Frame(.1);
+        channel.Push("update", []);
+        for (int i = 0; i < 100 && sockets.Count == 1; i++) World.Frame(.1);
+        sockets[1].Open();
+        Assert.Equal(["phx_join"], sockets[1].Sent);
+        socket.Disconnect();
+    }
 }

@@ -293,6 +293,9 @@ public sealed partial class ScreenTests : IDisposable
         input.Type("7");
         input.Key("Enter");
         Assert.Equal(("Guest7", "Guest7;"), (field.Value, kept));
+        field.MaxLength = 7;
+        field.Type("🥊");
+        Assert.Equal("Guest7", field.Value);                    // not half a character
         FakeInput.Frames(20);
         input.Key("M");
         Assert.Equal(1, left);

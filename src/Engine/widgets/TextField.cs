@@ -36,6 +36,7 @@ public sealed class TextField : Selectable
             if (c == '\b') text = text.Length > 0 ? text[..^(text.Length > 1 && char.IsLowSurrogate(text[^1]) ? 2 : 1)] : text;
             else if (!char.IsControl(c) && text.Length < MaxLength && (!DigitsOnly || char.IsAsciiDigit(c))) text += c;
         }
+        if (text.Length > 0 && char.IsHighSurrogate(text[^1])) text = text[..^1];       // the other half had no room
         Value = text;
     }
 }
