@@ -82,6 +82,18 @@ public class PopupTests
         Assert.True(answered);
     }
 
+    /// <summary>"The game is already running" opens before the window does.</summary>
+    [Fact]
+    public void AToastIsReadableHoweverLongItsFirstFrameTakes()
+    {
+        Begin();
+        uiPopup.ShowPopupMini("No signal");
+        World.Frame(0);
+        World.Frame(10);
+        FakeInput.Frames(200);
+        Assert.True(Kind("uiPopupMini").Active);
+    }
+
     [Fact]
     public void AToastAlsoDisappearsAfterAChangeOfScreens()
     {

@@ -56,6 +56,7 @@ public sealed partial class uiPopup
 
     private static IEnumerator HideLater(int toast)
     {
+        yield return null;                                  // drawing the frame that shows it first may take longer, as at the start
         yield return Wait.RealSeconds(ToastSeconds);
         if (toast == toastCount && Exists(root) && root.Find("uiPopupMini") is { Active: true }) BtnPopupMiniClose();
     }
