@@ -47,7 +47,7 @@ public sealed class uiEndCoop : GameScreen
         GameObj.deadList.Clear();
         string[] team = [.. (Global.Room.lastTeam.Length > 0 ? Global.Room.lastTeam : Global.teamListCoop)
             .Where(static entry => !string.IsNullOrEmpty(entry)).Select(static entry => entry.Split(' ')[0])];
-        Global.teamListCoop = [.. team.Select(static (id, i) => $"{id} p{i + 1}")];
+        Global.Room = new() { teamListCoop = [.. team.Select(static (id, i) => $"{id} p{i + 1}")] };       // the room is left, and no lobby follows
         Global.currentStageInfo = new StageInfo(Stage);
         Global.UpdateTeamListGame();
         Instantiate("stage" + Arena);
