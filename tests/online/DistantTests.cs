@@ -42,6 +42,13 @@ public sealed class DistantTests
     public void ADuelStartsInSyncWithAHeldKeyAndASlowOpponent() =>
         Assert.Empty(PlayDuel(3, ("Steve Joe Paul", new(120)), ("Shishima Pauline Steve", new(140, FrameRate: 12))));
 
+    /// <summary>The others wait too, or their clocks would differ by so much that they dispute the match.</summary>
+    [Theory]
+    [InlineData(2, 6, 0)]
+    [InlineData(5, 4, 4)]
+    public void ADuelHasAWinnerThoughAPlayerHearsNobodyForSeconds(int seed, double host, double guest) =>
+        Assert.Empty(PlayDuel(seed, ("Steve Joe Paul", new(80, Deafness: host)), ("Shishima Pauline Steve", new(80, Deafness: guest))));
+
     [Fact]
     public void ATourGoesOnWhenItsLastPlayerFallsOutOfTheArena() =>
         Assert.Empty(PlayTour(40, 8, 120, ("Steve", new(80, .01)), ("Pauline", new(80, .01))));

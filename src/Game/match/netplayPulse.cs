@@ -77,7 +77,7 @@ public sealed class netplayPulse : Component
         if (self != this) return;
         if (Group?.Get<CanvasGroup>() is { } strip) strip.Alpha = UIGame.IsAlone ? 0 : 1;
         if (Common.frameCount < lastSentFrame) return;
-        Multi.sendMsg("pulse");
+        Multi.sendMsg(Multi.Heartbeat);
         lastSentFrame = Common.frameCount + PulseSteps;
     }
 
