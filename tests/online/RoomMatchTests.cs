@@ -398,8 +398,7 @@ public class RoomMatchTests
         Assert.Equal((seconds > 0 ? 0 : 10, seconds == 0), (Global.gameFrame - frame, Global.Room.isDisputed));
     }
 
-    [Fact]
-    public void ADuelWaitsForNoSpectator()
+    private void ASpectatorFallsSilent()
     {
         GuestJoins();
         IRunner spectator = rooms.NewRunner();
@@ -408,8 +407,24 @@ public class RoomMatchTests
         spectator.Send(CallWriter.Write(RoomCall.Msg, 3, "pulse", Global.gameFrame));
         Run(1);
         World.Frame(2.5);
+    }
+
+    [Fact]
+    public void ADuelWaitsForNoSpectator()
+    {
+        ASpectatorFallsSilent();
         Say(RoomCall.Msg, 2, "pulse", Global.gameFrame);
         Assert.Equal((3, null), (Multi.FindMissingPlayer()?.Player, Multi.GetPauseLeft()));
+    }
+
+    /// <summary>The opponent says that nothing arrives from him, but has no problem.</summary>
+    [Fact]
+    public void ASpectatorSeesWhoseConnectionIsInterrupted()
+    {
+        ASpectatorFallsSilent();
+        Global.teamListPVP[1, 0] = "Steve p3";              // this player watches instead
+        Say(RoomCall.Msg, 2, "stalled", Global.gameFrame);
+        Assert.Equal(3, Multi.FindMissingPlayer()?.Player);
     }
 
     /// <summary>The result is still shown. Nobody has to fight the computer in between.</summary>
