@@ -306,23 +306,30 @@ public class RoomMatchTests
         Assert.True(Follows() | Follows());
     }
 
-    /// <summary>This machine hung while the result was shown. The host's clock has begun again with the next match.</summary>
-    [Fact]
-    public void AFinishedMatchDoesNotRunBackwards()
+    /// <summary>
+    /// This machine hung at the end of a match. The host's clock has begun again with the next one, which begins here after the result, unless a
+    /// challenger has already been let in.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AFinishedMatchOnlyRunsBackwardsToAMissedChallenger(bool hasChallenger)
     {
         GuestJoins();
         HLFusionNetwork.runner.ShutDown();
         Array.Clear(Global.myPings);
         uiFrameManager.pvpSpawnNo[2] = 3;
         uiFrameManager.setState(uiFrameManager.ST_PVPOVER);
+        if (hasChallenger) Global.waitingListPVP.Add("p3 Joe Paul Steve");
+        int frame = 0;
         foreach (int match in (int[])[1, 2, 2])
         {
-            int frame = Global.gameFrame;
+            Run(50);
+            frame = Global.gameFrame;
             Multi.sendRift();
             Multi.receiveHostRift(0, match == 1 ? frame : 0, frame, match);
-            Assert.Equal(frame, Global.gameFrame);
-            Run(50);
         }
+        Assert.Equal(hasChallenger, Global.gameFrame < frame);
     }
 
     /// <summary>Otherwise the guest would always be some frames late, and the host would see all of the guest's hits late.</summary>
