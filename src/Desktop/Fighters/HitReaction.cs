@@ -36,9 +36,10 @@ internal sealed class HitReaction
     private Spring armLag;
 
     /// <summary>A blow has put the fighter into another pose at once. His arms follow from where they were drawn last.</summary>
-    public void Begin(Pose drawn, Pose now, Skeleton bones)
+    /// <param name="hasTurned">The blow has also turned him round.</param>
+    public void Begin(Pose drawn, Pose now, bool hasTurned, Skeleton bones)
     {
-        armDifference.SetArmDifference(drawn, now, bones);
+        armDifference.SetArmDifference(drawn, now, hasTurned, bones);
         (arms, armLag) = (default, new(1));
     }
 
