@@ -77,6 +77,25 @@ public class ShotTests
         Assert.True(foe.hp < foe.maxHP, "The fires ended before they reached the opponent.");
     }
 
+    [Theory]
+    [InlineData(2)]
+    [InlineData(12)]
+    public void TheGolemWalksOnlyAfterTheSuperEvenIfThatHits(float foeX)
+    {
+        var arena = new TestArena();
+        Player revoduva = arena.Add("Revoduva", 1, 0);
+        arena.Add("Steve", 2, foeX);
+        arena.Run(20);
+        revoduva.setState(GameObj.ST_SUPER);
+        while (revoduva.state == GameObj.ST_SUPER)
+        {
+            arena.Run();
+            Assert.DoesNotContain(Weapon.list, static golem => golem.vel.x != 0);
+        }
+        arena.Run(3);
+        Assert.NotEqual(0, Assert.Single(Weapon.list).vel.x);
+    }
+
     [Fact]
     public void AComputerFighterThrowsFastAtABlockingOpponent()
     {

@@ -153,10 +153,11 @@ public partial class Weapon
             endFrame = 60;
             node.Euler = default;
         }
+        if (Exists(targetObj) && targetObj.shakeFrame > 0) endFrame++;       // hit-stop delays the end of the super, for which the golem waits
         if (stateFrame <= endFrame)
         {
             vel = default;
-            Play("hide", 60);
+            Play("hide", endFrame);
         }
         else if (stateFrame <= walkEnd)
         {
