@@ -37,7 +37,7 @@ public sealed class DamageNumberTests
 
     [Theory]
     [InlineData(.3f, 0)]
-    [InlineData(2.6f, -.1f)]
+    [InlineData(1.8f, -.1f)]
     public void ANumberDoesNotCoverAnotherFighterWhoIsAboveOrFliesPast(float x, float speed)
     {
         const float half = .5f;
