@@ -326,6 +326,16 @@ public sealed class TeamEditorTests : IDisposable
     }
 
     [Fact]
+    public void KeysWorkAfterTheMouseHasRemovedTheLastFighter()
+    {
+        Open("Steve");
+        input.Key("W");
+        DragFighter("Steve", 0, -3);
+        input.Key("D");
+        Assert.Equal("", Team);
+    }
+
+    [Fact]
     public void MouseReleasesFighterLiftedByKeys()
     {
         Open("Steve");
