@@ -52,7 +52,7 @@ internal sealed class RecordBook(Store store, Accounts accounts, Experiments exp
         return store.Change<JsonObject?>(db => Accounts.WithPassword(db, call, player =>
         {
             Accounts.Wipe(db, player);
-            db.Run("INSERT INTO record VALUES (@Uid, @text)", new { player.Uid, text = ToText(FileBasedPrefs.NewRecord($"{player.Uid}", before + 1)) });
+            db.Run("INSERT INTO record VALUES (@Uid, @text)", new { player.Uid, text = ToText(FileBasedPrefs.NewRecord($"{player.Uid}", before)) });
             return Answer.Ok(("beginnings", before));
         }));
     }
