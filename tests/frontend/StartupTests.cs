@@ -43,6 +43,7 @@ public sealed class StartupTests : IDisposable
         { Document("2.10"), false, false },
         { Document("2.3.9.0"), true, false },
         { Document("soon"), true, false },                      // not a version, but the other values still count
+        { Document("\\ud800"), true, true },                    // half a character
         { Document("9.9.9", "maintenance"), true, true },
         { """{"State":"ok"}""", true, true },
         { "<html>", true, true },

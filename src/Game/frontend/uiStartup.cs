@@ -182,7 +182,7 @@ public sealed class uiStartup : GameScreen
     {
         try
         {
-            return JsonSerializer.Deserialize<Health>(document) is { State: "ok", hasCOOP: not null, hasPVP2: not null, STV_ANDROID: not null } health
+            return StrictJson.Read(document).Deserialize<Health>() is { State: "ok", hasCOOP: not null, hasPVP2: not null, STV_ANDROID: not null } health
                 ? health : null;
         }
         catch (JsonException)
