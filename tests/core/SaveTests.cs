@@ -107,6 +107,16 @@ public sealed class SaveTests : IDisposable
         Assert.True(Services.Prefs.Has("22account_7savedata.dat.prod"));
     }
 
+    /// <summary>The record may come from any server, and the team editor has no card for them.</summary>
+    [Fact]
+    public void FightersWithoutANameAreLeftOut()
+    {
+        using Session session = new();
+        FileBasedPrefs.SetString("7", "charList_Obj", """["Steve","",null]""");
+        Global.loadRecord("7", false);
+        Assert.Equal(["Steve"], Global.Profile.charList);
+    }
+
     [Fact]
     public void ProgressSurvivesARestart()
     {
