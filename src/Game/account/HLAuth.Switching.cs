@@ -66,6 +66,7 @@ public sealed partial class HLAuth
             Global.itemList.Clear();
         }
         setAccountLogin(uid, password);
+        FileBasedPrefs.Stamp(uid, Saving.Choices);          // the teams replace those that only the server knows
         Global.saveRecord(uid, true);
     }
 

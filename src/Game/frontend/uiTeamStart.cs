@@ -16,6 +16,17 @@ public sealed partial class uiTeamStart : GameScreen
     private Node? CardOfCaptain() => !Global.currentStageInfo.justCaptain ? null
         : Global.teamListStory.Where(MayFight).Select(id => Area.Find("charInfoAll/charInfo" + id)).FirstOrDefault();
 
+    public override void OnEnable() => HLGetServerWalletInfo.serverUpdated += RefreshTeam;
+    public override void OnDisable() => HLGetServerWalletInfo.serverUpdated -= RefreshTeam;
+
+    /// <summary>The server's answer may have changed the team.</summary>
+    private void RefreshTeam()
+    {
+        Global.CompleteStoryTeam();
+        if (!Global.teamListStory.Contains(selectedCharID!)) selectedCharID = Global.teamListStory.FirstOrDefault();
+        updateDisplay();
+    }
+
     public override void OnStart()
     {
         viewCount++;
