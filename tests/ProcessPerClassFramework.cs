@@ -22,17 +22,19 @@ internal sealed class ProcessPerClassFramework : XunitTestFramework
         public override async ValueTask RunTestCases(
             IReadOnlyCollection<IXunitTestCase> cases, IMessageSink sink, ITestFrameworkExecutionOptions options, CancellationToken cancellationToken)
         {
-            bool isOne = cases.DistinctBy(static c => c.TestCollection.UniqueID).Count() < 2;
-            if (isOne) await XunitTestAssemblyRunner.Instance.Run(TestAssembly, cases, new FailureExplainer(sink), options, cancellationToken);
-            else await new Runner().Run(TestAssembly, cases, new Progress(sink, cases.Count), options, cancellationToken);
+            bool isSingleClass = cases.DistinctBy(static c => c.TestCollection.UniqueID).Count() < 2;
+            if (isSingleClass) await XunitTestAssemblyRunner.Instance.Run(TestAssembly, cases, new FailureExplainer(sink), options, cancellationToken);
+            else await new Runner().Run(TestAssembly, cases, new ProgressDisplay(sink, cases.Count), options, cancellationToken);
         }
     }
 
     private sealed class Runner : XunitTestAssemblyRunner
     {
         /// <summary>Starts the slowest first: fights between computer players, and tests with a server.</summary>
-        protected override List<(IXunitTestCollection Collection, List<IXunitTestCase> TestCases)> OrderTestCollections(XunitTestAssemblyRunnerContext context) =>
-            [.. base.OrderTestCollections(context).OrderByDescending(static c => c.TestCases[0].TestClassNamespace is "Strovia.Tests.ai" or "Strovia.Tests.server")];
+        protected override List<(IXunitTestCollection Collection,
+            List<IXunitTestCase> TestCases)> OrderTestCollections(XunitTestAssemblyRunnerContext context) =>
+            [.. base.OrderTestCollections(context).OrderByDescending(static c =>
+                c.TestCases[0].TestClassNamespace is "Strovia.Tests.ai" or "Strovia.Tests.server")];
 
         protected override async ValueTask<RunSummary> RunTestCollection(
             XunitTestAssemblyRunnerContext context, IXunitTestCollection collection, IReadOnlyCollection<IXunitTestCase> cases)
@@ -40,25 +42,26 @@ internal sealed class ProcessPerClassFramework : XunitTestFramework
             string argumentsFile = Path.GetTempFileName();
             await File.WriteAllLinesAsync(argumentsFile,
                 ["-automated", "async", .. cases.SelectMany(static c => (string[])["-run", SerializationHelper.Instance.Serialize(c)])]);
-            using Process program = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ["@@", argumentsFile])
+            using Process process = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ["@@", argumentsFile])
                 { RedirectStandardOutput = true, RedirectStandardError = true })!;
-            Task<string> errorOutput = program.StandardError.ReadToEndAsync();
-            using var cancelled = context.CancellationTokenSource.Token.Register(program.Kill);
+            Task<string> errorOutput = process.StandardError.ReadToEndAsync();
+            using var cancellation = context.CancellationTokenSource.Token.Register(process.Kill);
             List<IXunitTestCase> unfinished = [.. cases];
             RunSummary? summary = null;
-            while (await program.StandardOutput.ReadLineAsync() is { } line)
+            while (await process.StandardOutput.ReadLineAsync() is { } line)
             {
                 IMessageSinkMessage message = MessageSinkMessageDeserializer.Deserialize(line, null);
                 if (message is null or ITestAssemblyMessage and not ITestCollectionMessage) continue;
-                if (message is ITestCaseFinished one) unfinished.RemoveAll(c => c.UniqueID == one.TestCaseUniqueID);
-                if (message is ITestCollectionFinished all)
+                if (message is ITestCaseFinished finishedCase) unfinished.RemoveAll(c => c.UniqueID == finishedCase.TestCaseUniqueID);
+                if (message is ITestCollectionFinished result)
                     summary = new()
                     {
-                        Total = all.TestsTotal, Failed = all.TestsFailed, Skipped = all.TestsSkipped, NotRun = all.TestsNotRun, Time = all.ExecutionTime,
+                        Total = result.TestsTotal, Failed = result.TestsFailed, Skipped = result.TestsSkipped, NotRun = result.TestsNotRun,
+                            Time = result.ExecutionTime,
                     };
                 if (!context.MessageBus.QueueMessage(message)) await context.CancellationTokenSource.CancelAsync();
             }
-            await program.WaitForExitAsync();
+            await process.WaitForExitAsync();
             File.Delete(argumentsFile);
             return summary
                 ?? await FailTestCollection(context, collection, unfinished, new InvalidOperationException("Their process crashed. " + await errorOutput));

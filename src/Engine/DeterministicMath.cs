@@ -23,35 +23,35 @@ public static class DeterministicMath
     /// <summary>Angle of the direction (x, y) in radians, -pi to pi; 0 for no direction.</summary>
     public static float Atan2(float y, float x)
     {
-        double ax = Math.Abs((double)x), ay = Math.Abs((double)y);
-        if (ax == 0 && ay == 0) return 0;
-        double angle = ay <= ax ? ArcTangent(ay / ax) : HalfPi - ArcTangent(ax / ay);
+        double absX = Math.Abs((double)x), absY = Math.Abs((double)y);
+        if (absX == 0 && absY == 0) return 0;
+        double angle = absY <= absX ? ArcTangent(absY / absX) : HalfPi - ArcTangent(absX / absY);
         if (x < 0) angle = Math.PI - angle;
         return (float)(y < 0 ? -angle : angle);
     }
 
     public static float Acos(float cos)
     {
-        double c = Math.Clamp((double)cos, -1, 1);
-        return Atan2((float)Math.Sqrt(1 - c * c), (float)c);
+        double clampedCos = Math.Clamp((double)cos, -1, 1);
+        return Atan2((float)Math.Sqrt(1 - clampedCos * clampedCos), (float)clampedCos);
     }
 
-    private static double Sine(double a)
+    private static double Sine(double radians)
     {
-        double turns = Math.Round(a / Math.PI, MidpointRounding.ToEven);
-        double r = a - turns * Math.PI, q = r * r;
-        double s = r * (1 + q * (-1.0 / 6 + q * (1.0 / 120 + q * (-1.0 / 5040 + q * (1.0 / 362880
-            + q * (-1.0 / 39916800 + q * (1.0 / 6227020800 + q * (-1.0 / 1307674368000))))))));
-        return ((long)turns & 1) == 0 ? s : -s;
+        double halfTurns = Math.Round(radians / Math.PI, MidpointRounding.ToEven);
+        double x = radians - halfTurns * Math.PI, x2 = x * x;
+        double sine = x * (1 + x2 * (-1.0 / 6 + x2 * (1.0 / 120 + x2 * (-1.0 / 5040 + x2 * (1.0 / 362880
+            + x2 * (-1.0 / 39916800 + x2 * (1.0 / 6227020800 + x2 * (-1.0 / 1307674368000))))))));
+        return ((long)halfTurns & 1) == 0 ? sine : -sine;
     }
 
     /// <summary>Arc tangent of 0 to 1: halve the angle twice, then the series.</summary>
-    private static double ArcTangent(double t)
+    private static double ArcTangent(double tangent)
     {
-        t /= 1 + Math.Sqrt(1 + t * t);
-        t /= 1 + Math.Sqrt(1 + t * t);
-        double q = t * t, sum = 0;
-        for (int n = 21; n >= 1; n -= 2) sum = 1.0 / n - q * sum;
-        return 4 * t * sum;
+        tangent /= 1 + Math.Sqrt(1 + tangent * tangent);
+        tangent /= 1 + Math.Sqrt(1 + tangent * tangent);
+        double square = tangent * tangent, sum = 0;
+        for (int n = 21; n >= 1; n -= 2) sum = 1.0 / n - square * sum;
+        return 4 * tangent * sum;
     }
 }

@@ -7,15 +7,15 @@ public readonly record struct Rgba(float r, float g, float b, float a = 1)
 {
     public static Rgba White => new(1, 1, 1);
     public static Rgba Black => new(0, 0, 0);
-    public static Rgba Clear => new(1, 1, 1, 0);
+    public static Rgba Transparent => new(1, 1, 1, 0);
 
     /// <summary>Reads "#RRGGBB" or "#RRGGBBAA".</summary>
     public static Rgba Hex(string text)
     {
-        ReadOnlySpan<char> t = text.AsSpan().TrimStart('#');
-        uint v = uint.Parse(t, NumberStyles.HexNumber, CultureInfo.InvariantCulture);
-        if (t.Length == 6) v = v << 8 | 0xFF;
-        return new((v >> 24) / 255f, (v >> 16 & 255) / 255f, (v >> 8 & 255) / 255f, (v & 255) / 255f);
+        ReadOnlySpan<char> digits = text.AsSpan().TrimStart('#');
+        uint bits = uint.Parse(digits, NumberStyles.HexNumber, CultureInfo.InvariantCulture);
+        if (digits.Length == 6) bits = bits << 8 | 0xFF;
+        return new((bits >> 24) / 255f, (bits >> 16 & 255) / 255f, (bits >> 8 & 255) / 255f, (bits & 255) / 255f);
     }
 
     public Rgba WithAlpha(float alpha) => this with { a = alpha };

@@ -23,7 +23,7 @@ public struct Rng(ulong state)
 
     public float Between(float low, float high) => low + Next(high - low);
 
-    public Vec3 InUnitSphere()
+    public Vec3 PointInUnitSphere()
     {
         while (true)
         {
@@ -34,9 +34,9 @@ public struct Rng(ulong state)
 
     private ulong NextBits()
     {
-        ulong z = State += 0x9E3779B97F4A7C15;                  // splitmix64
-        z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9;
-        z = (z ^ (z >> 27)) * 0x94D049BB133111EB;
-        return z ^ (z >> 31);
+        ulong bits = State += 0x9E3779B97F4A7C15;               // splitmix64
+        bits = (bits ^ (bits >> 30)) * 0xBF58476D1CE4E5B9;
+        bits = (bits ^ (bits >> 27)) * 0x94D049BB133111EB;
+        return bits ^ (bits >> 31);
     }
 }

@@ -12,21 +12,21 @@ public interface IPlatformAccount
     /// <summary>An authorisation code with which the game's server can ask the platform who the player is; empty when there is none.</summary>
     void RequestServerCode(Action<string> done);
     /// <summary>Answers null when there is no such file.</summary>
-    void Read(string file, Action<string?> done);
-    void Write(string file, string content, string description, Action<bool> done);
+    void ReadFile(string file, Action<string?> done);
+    void WriteFile(string file, string content, string description, Action<bool> done);
 }
 
 /// <summary>The system's dialog for sharing files.</summary>
 public interface IShare
 {
     /// <param name="file">Full path.</param>
-    /// <param name="type">MIME type, such as "image/*".</param>
-    bool File(string file, string type, string message, string title);
+    /// <param name="mimeType">Such as "image/*".</param>
+    bool ShareFile(string file, string mimeType, string message, string title);
 }
 
 public sealed class NoShare : IShare
 {
-    public bool File(string file, string type, string message, string title) => false;
+    public bool ShareFile(string file, string mimeType, string message, string title) => false;
 }
 
 public sealed class NoPlatformAccount : IPlatformAccount
@@ -36,8 +36,8 @@ public sealed class NoPlatformAccount : IPlatformAccount
     public string PlayerName => "";
     public void SignIn(bool mayAsk, Action<string?> done) => done("NoPlatform");
     public void RequestServerCode(Action<string> done) => done("");
-    public void Read(string file, Action<string?> done) => done(null);
-    public void Write(string file, string content, string description, Action<bool> done) => done(false);
+    public void ReadFile(string file, Action<string?> done) => done(null);
+    public void WriteFile(string file, string content, string description, Action<bool> done) => done(false);
 }
 
 /// <summary>Reports achievements to the platform, which shows them to the player's friends.</summary>

@@ -12,13 +12,13 @@ public interface IAnalytics
 public interface ICrashReports
 {
     /// <summary>Answers null when reports can be sent, else why not.</summary>
-    void Check(Action<string?> answer);
-    void Collect(string userId);
+    void CheckAvailability(Action<string?> answer);
+    void StartCollecting(string userId);
     void Report(Exception exception);
 }
 
 /// <summary>A notification that invites the player back, shown by the system while the game isn't running.</summary>
-public sealed record Reminder(string Title, string Text, TimeSpan After, string SmallIcon, string LargeIcon, string Data);
+public sealed record Reminder(string Title, string Text, TimeSpan Delay, string SmallIcon, string LargeIcon, string Data);
 
 public interface IReminders
 {
@@ -51,7 +51,7 @@ public interface IConsent
     ConsentStatus Status { get; }
     bool CanRequestAds { get; }
     /// <summary>Finds out whether the player must be asked. Answers null, or what went wrong.</summary>
-    void Update(ConsentRequest request, Action<string?> done);
+    void UpdateStatus(ConsentRequest request, Action<string?> done);
     void ShowFormIfRequired(Action<string?> closed);
     /// <summary>The player must be able to change the decision, so the settings need a button for it.</summary>
     bool HasPrivacyOptions { get; }
@@ -65,7 +65,7 @@ public sealed class NoConsent : IConsent
     public string Name => "NoConsent";
     public ConsentStatus Status => ConsentStatus.NotRequired;
     public bool CanRequestAds => true;
-    public void Update(ConsentRequest request, Action<string?> done) => done(null);
+    public void UpdateStatus(ConsentRequest request, Action<string?> done) => done(null);
     public void ShowFormIfRequired(Action<string?> closed) => closed(null);
     public bool HasPrivacyOptions => false;
     public void ShowPrivacyOptions(Action<string?> closed) => closed(null);
@@ -81,8 +81,8 @@ public sealed class NoAnalytics : IAnalytics
 /// <summary>Crashes stay on this machine, in the log.</summary>
 public sealed class LoggedCrashes : ICrashReports
 {
-    public void Check(Action<string?> answer) => answer(null);
-    public void Collect(string userId) { }
+    public void CheckAvailability(Action<string?> answer) => answer(null);
+    public void StartCollecting(string userId) { }
     public void Report(Exception exception) => Services.Log.Error(exception.ToString());
 }
 

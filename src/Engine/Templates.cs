@@ -9,20 +9,20 @@ public sealed record Template(string Name, Func<Node> Build, Vec3 Scale, bool Is
 /// <summary>All templates by exact name: screens, fight objects, fighter visuals, effects, arenas.</summary>
 public static class Templates
 {
-    private static readonly Dictionary<string, Template> all = new(StringComparer.Ordinal);
+    private static readonly Dictionary<string, Template> templatesByName = new(StringComparer.Ordinal);
 
-    public static IEnumerable<string> Names => all.Keys.Order(StringComparer.Ordinal);
-    public static void Register(Template t) => all[t.Name] = t;
+    public static IEnumerable<string> Names => templatesByName.Keys.Order(StringComparer.Ordinal);
+    public static void Register(Template template) => templatesByName[template.Name] = template;
     public static void Register(string name, Func<Node> build) => Register(new Template(name, build, Vec3.One));
-    public static bool Has(string? name) => name != null && all.ContainsKey(name);
-    public static Template? Load(string? name) => name != null && all.TryGetValue(name, out Template? t) ? t : null;
+    public static bool Has(string? name) => name != null && templatesByName.ContainsKey(name);
+    public static Template? Find(string? name) => name != null && templatesByName.TryGetValue(name, out Template? t) ? t : null;
 }
 
 public static partial class World
 {
     /// <summary>Builds a template and adds it to the scene; its OnCreate callbacks run within this call. Null for an unknown name.</summary>
-    public static Node? Instantiate(string? name, Node? parent = null, Vec3 position = default, float degrees = 0) =>
-        Instantiate(Templates.Load(name), parent, position, degrees);
+    public static Node? Instantiate(string? templateName, Node? parent = null, Vec3 position = default, float degrees = 0) =>
+        Instantiate(Templates.Find(templateName), parent, position, degrees);
 
     public static Node? Instantiate(Template? template, Node? parent = null, Vec3 position = default, float degrees = 0)
     {

@@ -25,18 +25,18 @@ public class RandomTableTests
     [InlineData(0.57, 100, 56, 57)]
     [InlineData(0.58, 100, 57, 58)]
     [InlineData(0.58, 50, 28, 29)]
-    public void OnlySynchronousDrawsOfAnObjectCorrectRoundingErrors(double entry, int range, int plain, int synchronous)
+    public void OnlySynchronousDrawsOfAnObjectCorrectRoundingErrors(double entry, int range, int uncorrected, int corrected)
     {
         int index = Array.IndexOf(Common.rndList, entry);
         Common.setRndID(index - 1);
-        Assert.Equal(plain, Common.Rnd(range));
-        Assert.Equal(synchronous, Common.Rnd(range, new Thing { rndID = index }));
+        Assert.Equal(uncorrected, Common.Rnd(range));
+        Assert.Equal(corrected, Common.Rnd(range, new TestObject { rndID = index }));
         Global.mode = GameMode.Tour;
-        Assert.Equal(plain, Common.Rnd(range, new Thing { rndID = index - 1 }));
+        Assert.Equal(uncorrected, Common.Rnd(range, new TestObject { rndID = index - 1 }));
     }
 
     [Fact]
-    public void TheGlobalCursorWrapsAround()
+    public void TheGlobalRandomCursorWrapsAround()
     {
         Common.setRndID(999);
         Assert.Equal(72, Common.Rnd(100));
@@ -47,7 +47,7 @@ public class RandomTableTests
     [Fact]
     public void AnObjectDrawsTheSameNumberWithinAFrame()
     {
-        var thing = new Thing { rndID = -3 };
+        var thing = new TestObject { rndID = -3 };
         Assert.Equal(8.1f, Common.Rnd(10f, thing));
         Assert.Equal(8.1f, Common.Rnd(10f, thing));
         Assert.Equal(3, thing.rndID);
@@ -61,26 +61,26 @@ public class RandomTableTests
     [InlineData(-5, 0, 6, 6)]
     [InlineData(int.MaxValue, 0, 352, 352)]                // any number from a damaged or hostile message still leads to an entry
     [InlineData(int.MinValue, 0, 353, 353)]
-    public void AsynchronousDrawsMoveTheObjectsCursor(int cursor, int offset, int after, int entry)
+    public void AsynchronousDrawsMoveTheObjectsCursor(int cursor, int offset, int cursorAfter, int drawnIndex)
     {
         Global.mode = GameMode.Tour;
-        var thing = new Thing { rndID = cursor };
-        Assert.Equal((float)Common.rndList[entry] * 10, Common.Rnd(10f, thing, offset));
-        Assert.Equal(after, thing.rndID);
+        var thing = new TestObject { rndID = cursor };
+        Assert.Equal((float)Common.rndList[drawnIndex] * 10, Common.Rnd(10f, thing, offset));
+        Assert.Equal(cursorAfter, thing.rndID);
     }
 
     [Fact]
     public void TheGeneratorIsDeterministic()
     {
         Common.rng = new Rng(7);
-        int[] first = [.. Enumerable.Range(0, 2000).Select(_ => Common.RndReal(10))];
+        int[] firstDraws = [.. Enumerable.Range(0, 2000).Select(_ => Common.RndReal(10))];
         Common.rng = new Rng(7);
-        Assert.Equal(first, Enumerable.Range(0, 2000).Select(_ => Common.RndReal(10)));
-        Assert.All(first.GroupBy(v => v), g => Assert.InRange(g.Count(), 140, 260));
-        Assert.Equal(10, first.Distinct().Count());
+        Assert.Equal(firstDraws, Enumerable.Range(0, 2000).Select(_ => Common.RndReal(10)));
+        Assert.All(firstDraws.GroupBy(v => v), g => Assert.InRange(g.Count(), 140, 260));
+        Assert.Equal(10, firstDraws.Distinct().Count());
     }
 
-    private sealed class Thing : GameObj;
+    private sealed class TestObject : GameObj;
 }
 
 public class GroundQueryTests
@@ -94,7 +94,7 @@ public class GroundQueryTests
     }
 
     [Fact]
-    public void GroundIsRoundedOrTheEndOfTheRay()
+    public void GroundPositionsAreRoundedAndMissesReturnTheRaysEnd()
     {
         Assert.Equal(new Vec3(1234 * 0.001f, 0.002f), Common.getGroundPos(new(1.2345f, 3), 10));
         Assert.Equal(new Vec3(1.2345f, 2), Common.getGroundPos(new(1.2345f, 3), 1));
@@ -114,7 +114,7 @@ public class GroundQueryTests
 
 public class SoundTests : IDisposable
 {
-    private readonly SoundLog heard = new();
+    private readonly SoundLog soundLog = new();
 
     public SoundTests()
     {
@@ -129,28 +129,28 @@ public class SoundTests : IDisposable
 
     public void Dispose()
     {
-        heard.Dispose();
+        soundLog.Dispose();
         Global.rootRoom = null;
         Global.gameFrame = -1;
     }
 
     [Fact]
-    public void VariantsOfAnEffectSoundOnceInAGameFrame()
+    public void OneVariantOfAnEffectSoundsPerGameFrame()
     {
         foreach (string name in (string[])["sfxClick1", "sfxClick2", "charAprilGrab0", "charAprilGrab1", "hit21", "hit", "hit12"]) Common.PlayForcedSound(name);
-        Assert.Equal("sfxClick1 charAprilGrab0 charAprilGrab1 hit21 hit12", heard.Names);
+        Assert.Equal("sfxClick1 charAprilGrab0 charAprilGrab1 hit21 hit12", soundLog.JoinedNames);
         Global.gameFrame = 11;
         Common.PlaySound("sfxClick3");
         Global.gameFrame = 10;                              // simulated again after a rollback
         Common.PlaySound("sfxClick3");
-        Assert.EndsWith("hit12 sfxClick3", heard.Names);
+        Assert.EndsWith("hit12 sfxClick3", soundLog.JoinedNames);
         World.TimeScale = 0;                                // paused: every press clicks
         for (int i = 0; i < 2; i++) Common.PlaySound("sfxBack1");
-        Assert.EndsWith("sfxClick3 sfxBack1 sfxBack1", heard.Names);
+        Assert.EndsWith("sfxClick3 sfxBack1 sfxBack1", soundLog.JoinedNames);
     }
 
     [Fact]
-    public void MenuSoundsMayRepeatAndExplosionsMayNot()
+    public void MenuSoundsRepeatInConsecutiveFramesAndExplosionsDont()
     {
         Global.gameFrame = -1;
         for (int i = 0; i < 3; i++, Common.frameCount++)
@@ -158,7 +158,7 @@ public class SoundTests : IDisposable
             Common.PlaySound("click");
             Common.PlayExplodeSound("boom");
         }
-        Assert.Equal("click boom click click boom", heard.Names);
+        Assert.Equal("click boom click click boom", soundLog.JoinedNames);
     }
 
     [Fact]
@@ -168,6 +168,6 @@ public class SoundTests : IDisposable
         Common.PlayMusic("bgmtitle");
         Common.StopMusic();
         Common.PlayMusic("bgmTitle");
-        Assert.Equal("bgmtitle bgmtitle", heard.Names);
+        Assert.Equal("bgmtitle bgmtitle", soundLog.JoinedNames);
     }
 }

@@ -2,7 +2,7 @@ namespace Strovia.Tests.core;
 
 public sealed class EquipmentTests : IDisposable
 {
-    private readonly Session session = new();
+    private readonly TestSession session = new();
 
     public void Dispose() => session.Dispose();
 
@@ -12,15 +12,15 @@ public sealed class EquipmentTests : IDisposable
         Global.mode = GameMode.None;
         Global.MyCharRecords.Clear();
         Global.charList = ["Steve", "Vudad"];
-        Global.itemList = [Own("Bat_1", 1), Own("Shoe_2", 2), Own("Soda_0", 0)];
+        Global.itemList = [NewOwnedItem("Bat_1", 1), NewOwnedItem("Shoe_2", 2), NewOwnedItem("Soda_0", 0)];
     }
 
     [Fact]
     public void NobodyWearsMoreThanThePlayerOwns()
     {
         Item bat = Global.GetMyItem("Bat_1");
-        Wear("Steve", bat, null, bat);
-        Wear("Vudad", bat, null, bat);
+        Equip("Steve", bat, null, bat);
+        Equip("Vudad", bat, null, bat);
         Item.UpdateEquipCount(bat);
         Assert.Equal("Steve,Bat_1,,|Vudad,,,", CharInfo.GetEquipStr());
         Assert.Equal(1, bat.GetEquipCount());
@@ -29,7 +29,7 @@ public sealed class EquipmentTests : IDisposable
     [Fact]
     public void WornItemsAreRestoredFromText()
     {
-        Wear("Steve", null, Global.GetMyItem("Soda_0"), Global.GetMyItem("Shoe_2"));
+        Equip("Steve", null, Global.GetMyItem("Soda_0"), Global.GetMyItem("Shoe_2"));
         CharInfo.SetEquipStr("Steve,Bat_1,Nothing_0,|Beadle,Bat_1,,|Nobody,Bat_1,,|Vudad,Shoe_2|");
         Assert.Equal("Steve,Bat_1,Soda_0,Shoe_2|Vudad,Shoe_2,,", CharInfo.GetEquipStr());
         Global.charList = [];
@@ -46,11 +46,11 @@ public sealed class EquipmentTests : IDisposable
     [Fact]
     public void RareItemsComeFirst()
     {
-        Global.itemList = [Own("Bat_0", 1), Own("Petrol_0", 1), Own("Shoe_3", 1), Own("Hat_0", 1)];
+        Global.itemList = [NewOwnedItem("Bat_0", 1), NewOwnedItem("Petrol_0", 1), NewOwnedItem("Shoe_3", 1), NewOwnedItem("Hat_0", 1)];
         Item.sortItems();
         Assert.Equal("Petrol_0 Shoe_3 Bat_0 Hat_0", string.Join(' ', Global.itemList.Select(i => i.fullName)));
     }
 
-    private static Item Own(string id, int copies) => new(id) { dupeCount = copies };
-    private static void Wear(string fighter, params Item[] items) => items.CopyTo(Global.getCharInfo(fighter).itemList, 0);
+    private static Item NewOwnedItem(string id, int copies) => new(id) { dupeCount = copies };
+    private static void Equip(string fighter, params Item[] items) => items.CopyTo(Global.getCharInfo(fighter).itemList, 0);
 }

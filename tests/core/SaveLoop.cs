@@ -24,7 +24,7 @@ internal static class SaveLoop
 
     private sealed class ErrorLog : ILog
     {
-        public void Line(string text) { }
+        public void Info(string text) { }
         public void Error(string text) => Console.Error.WriteLine(text);
     }
 }

@@ -58,12 +58,12 @@ public class RosterTests
     [InlineData("Paul", 2, 3)]
     [InlineData("Vedari", 15, 16)]
     [InlineData("Queen", 15, 15)]
-    public void TheTeamTourHelpsLowerTiers(string fighter, int points, int counted)
+    public void TheTeamTourHelpsLowerTiers(string fighter, int points, int countedPoints)
     {
         var info = new CharInfo(fighter) { stats = [points, -3, 0, 0] };
         Assert.Equal(points, info.GetStatNoItem(0));
         Global.mode = GameMode.Tour;
-        Assert.Equal(counted, info.GetStatNoItem(0));
+        Assert.Equal(countedPoints, info.GetStatNoItem(0));
         Global.mode = GameMode.None;
         info.itemList[1] = new Item("Soda_0");
         Assert.Equal(points + 1, info.GetStat(0));
@@ -73,11 +73,12 @@ public class RosterTests
 
 public class AIMoveTests
 {
-    private static readonly string[] noMoves = ["aiGrabPercent", "aiCmdGrabRange", "aiJumpAtkRangeX", "aiJumpAtkRangeY", "aiSuperRange", "aiBlockPercent",
+    private static readonly string[] fieldsWithoutMove = ["aiGrabPercent", "aiCmdGrabRange", "aiJumpAtkRangeX", "aiJumpAtkRangeY", "aiSuperRange",
+        "aiBlockPercent",
         "aiStates"];
 
     /// <summary>Their AI doesn't use these slots.</summary>
-    private static readonly string[] simple = ["BalorSpawn", "Beadle", "Deliveron"];
+    private static readonly string[] simpleFighters = ["BalorSpawn", "Beadle", "Deliveron"];
 
     /// <summary>With a move that the fighter doesn't have, the computer would just stand there.</summary>
     [Fact]
@@ -86,30 +87,31 @@ public class AIMoveTests
         World.Reset();
         GameTemplates.Register();
         Global.mode = GameMode.Story;
-        var slots = typeof(CharInfo).GetFields().Where(f => f.Name.StartsWith("ai") && !noMoves.Contains(f.Name)).ToArray();
-        string[] fighters = [.. ContentFiles.Lines("look/fighters.tsv").Skip(1).Select(l => l[..l.IndexOf('\t')]).Where(f =>
-            GameObj.GetCharNo(f) != 0 && !simple.Contains(f))];
-        List<string> wrong = [];
+        var slots = typeof(CharInfo).GetFields().Where(f => f.Name.StartsWith("ai") && !fieldsWithoutMove.Contains(f.Name)).ToArray();
+        string[] fighters = [.. ContentFiles.ReadLines("look/fighters.tsv").Skip(1).Select(l => l[..l.IndexOf('\t')]).Where(f =>
+            GameObj.GetCharNo(f) != 0 && !simpleFighters.Contains(f))];
+        List<string> problems = [];
         foreach (string id in fighters)
             foreach (bool isEnemy in (bool[])[false, true])
             {
                 var info = new CharInfo(id, isEnemy);
                 foreach (var slot in slots)
-                    if ((int)slot.GetValue(info)! is > 0 and var state && !HasMove(id, info, state)) wrong.Add($"{id} {slot.Name}={Lists.StateName(state)}");
+                    if ((int)slot.GetValue(info)! is > 0 and var state && !HasMove(id, info, state)) problems.Add($"{id} {slot.Name}={Lists.GetStateName(state)}");
             }
-        Lists.AssertNone("tables/roster.txt, or a default of CharInfo, names moves that the fighter's script doesn't have (0 is none)", wrong);
+        Lists.AssertNone("tables/roster.txt, or a default of CharInfo, names moves that the fighter's script doesn't have (0 is none)", problems);
         Assert.NotEmpty(fighters);
     }
 
     private static bool HasMove(string id, CharInfo info, int state)
     {
         state = state switch { GameObj.AI_JUMPX => GameObj.ST_JUMPX, GameObj.AI_JUMPY => GameObj.ST_JUMPY, _ => state };
-        if (state is GameObj.AI_JUMPFWD or GameObj.AI_WHIFFGRAB or GameObj.AI_WHIFFPUNISH or GameObj.AI_ANTIAIRTRICKY) return true;      // everybody can jump and walk
+        // Everybody can jump and walk.
+        if (state is GameObj.AI_JUMPFWD or GameObj.AI_WHIFFGRAB or GameObj.AI_WHIFFPUNISH or GameObj.AI_ANTIAIRTRICKY) return true;
         var fighter = new Node("char" + id).Add(new Player());
         fighter.ctrl = fighter.node.Add<HolCtrl>();
         (fighter.info, fighter.charNo, fighter.state, fighter.stateFrame) = (info, GameObj.GetCharNo(id), state, 2);
-        MoveScript script = MoveScripts.Of(fighter.charNo);
-        script.Play(fighter);
+        MoveScript script = MoveScripts.Get(fighter.charNo);
+        script.PlayFrame(fighter);
         return script.HasMove;
     }
 }
@@ -158,7 +160,7 @@ public class StageTests
     }
 
     [Fact]
-    public void HardStagesChangeTheirRow()
+    public void HardDifficultyChangesTheStage()
     {
         var easy = new StageInfo(5);
         Assert.Equal("McDoogle,Paul,Steve 1.2,0.7,0.7 True 2",
@@ -196,26 +198,26 @@ public class StageTests
     public void EveryStageHasEnemiesThatTheGameKnows()
     {
         Global.mode = GameMode.Story;
-        string[] tierless = ["Deliveron", "Beadle"];
-        string[] simple = ["Deliveron", "Beadle"];          // they only hover and shoot, by rules of their own
-        List<string> wrong = [];
+        string[] tierlessEnemies = ["Deliveron", "Beadle"];
+        string[] enemiesWithoutMoves = ["Deliveron", "Beadle"];    // they only hover and shoot, by rules of their own
+        List<string> problems = [];
         for (Global.diffID = 0; Global.diffID <= 2; Global.diffID += 2)
             foreach (int id in stageIDs)
             {
                 var stage = new StageInfo(id);
-                if (!SpriteSheets.Has("mapThumbnailsPVP", $"mapThumb{stage.mapID}")) wrong.Add($"{id}: no arena {stage.mapID}");
-                if (TextDB.GetMapName(stage.mapID) == "UNKNOWN") wrong.Add($"{id}: no name for arena {stage.mapID}");
-                if (id <= 65 && string.IsNullOrEmpty(stage.bossName)) wrong.Add($"{id}: no title");
+                if (!SpriteSheets.HasSprite("mapThumbnailsPVP", $"mapThumb{stage.mapID}")) problems.Add($"{id}: no arena {stage.mapID}");
+                if (TextDB.GetMapName(stage.mapID) == "UNKNOWN") problems.Add($"{id}: no name for arena {stage.mapID}");
+                if (id <= 65 && string.IsNullOrEmpty(stage.bossName)) problems.Add($"{id}: no title");
                 foreach (string enemy in stage.enemyList)
                 {
                     var info = new CharInfo(enemy, true);
-                    if (info.type == 0 || (info.starCount == 0) != tierless.Contains(enemy))
-                        wrong.Add($"{id}: {enemy} has type {info.type}, tier {info.starCount}");
-                    if (GameObj.GetCharNo(enemy) == 0) wrong.Add($"{id}: {enemy} has no number");
-                    if (info.aiPoke == 0 && !simple.Contains(enemy)) wrong.Add($"{id}: {enemy} has no move for the computer");
-                    if (!SpriteSheets.Has("uiCharPortraits", "pic" + enemy)) wrong.Add($"{id}: {enemy} has no look");
+                    if (info.type == 0 || (info.starCount == 0) != tierlessEnemies.Contains(enemy))
+                        problems.Add($"{id}: {enemy} has type {info.type}, tier {info.starCount}");
+                    if (GameObj.GetCharNo(enemy) == 0) problems.Add($"{id}: {enemy} has no number");
+                    if (info.aiPoke == 0 && !enemiesWithoutMoves.Contains(enemy)) problems.Add($"{id}: {enemy} has no move for the computer");
+                    if (!SpriteSheets.HasSprite("uiCharPortraits", "pic" + enemy)) problems.Add($"{id}: {enemy} has no look");
                 }
             }
-        Lists.AssertNone("In tables/stages.txt", wrong);
+        Lists.AssertNone("In tables/stages.txt", problems);
     }
 }

@@ -9,10 +9,10 @@ public class LicenceTests
     /// begin; "Microsoft" is also that of .NET.
     /// </summary>
     [Fact]
-    public void EveryLibraryThatIsPublishedHasItsLicence()
+    public void EveryPublishedLibraryHasALicence()
     {
-        JsonNode published = JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Strovia.deps.json")))!;
-        string[] libraries = [.. published["libraries"]!.AsObject().Where(static l => (string?)l.Value!["type"] == "package").Select(static l => l.Key)];
+        JsonNode dependencies = JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Strovia.deps.json")))!;
+        string[] libraries = [.. dependencies["libraries"]!.AsObject().Where(static l => (string?)l.Value!["type"] == "package").Select(static l => l.Key)];
         string[] licences = [.. Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "licences")).Select(Path.GetFileNameWithoutExtension)];
         Assert.NotEmpty(libraries);
         Lists.AssertNone("src/Desktop/licences lacks", libraries.Where(library => !licences.Any(library.StartsWith)));

@@ -4,7 +4,7 @@ namespace Strovia.Tests.economy;
 
 public sealed class AlbumTests : IDisposable
 {
-    private readonly Session session = new();
+    private readonly TestSession session = new();
     private readonly uiAlbum album;
 
     public AlbumTests()
@@ -12,50 +12,50 @@ public sealed class AlbumTests : IDisposable
         _ = new FakeInput();
         Global.charList = ["Gladius"];
         album = World.Instantiate("uiAlbum")!.Get<uiAlbum>()!;
-        FakeInput.Frames(2);
+        FakeInput.RunFrames(2);
     }
 
     public void Dispose() => session.Dispose();
 
-    private Node Part(string path) => album.node.Find("Canvas/iPhoneXScaling/" + path)!;
+    private Node FindPart(string path) => album.node.Find("Canvas/iPhoneXScaling/" + path)!;
 
     [Theory]
     [InlineData("Shishima", "sticker")]                         // in the first tier
     [InlineData("Gladius", "sticker")]
     [InlineData("Redoz", "blank")]
-    public void OwnedAndFirstTierFightersAreGluedIn(string fighter, string shown)
+    public void OwnedAndFirstTierFightersAreGluedIn(string fighter, string visiblePart)
     {
         Node slot = album.pages.Find("page1/" + fighter)!;
-        Assert.Equal([shown], slot.Children.Where(n => n.Active).Select(n => n.Name));
+        Assert.Equal([visiblePart], slot.Children.Where(n => n.Active).Select(n => n.Name));
     }
 
     [Fact]
     public void EveryFighterHasOneSticker()
     {
-        string owned = ContentFiles.Lines("tables/fighters.txt").First(line => line.StartsWith("owned ", StringComparison.Ordinal));
-        Assert.Equal(owned.Split(' ')[1..].Order(), uiAlbum.Stickers.Order());
+        string ownedLine = ContentFiles.ReadLines("tables/fighters.txt").First(line => line.StartsWith("owned ", StringComparison.Ordinal));
+        Assert.Equal(ownedLine.Split(' ')[1..].Order(), uiAlbum.Stickers.Order());
     }
 
     [Theory]
     [InlineData(2, "Araknis")]
     [InlineData(4, "Redoz")]                                    // nobody is missing on the page
-    public void ShopOpensAtMissingFighter(int page, string missing)
+    public void ShopOpensAtMissingFighter(int page, string missingFighter)
     {
         Global.charList = [.. uiAlbum.Stickers.Except(["Redoz", "Araknis"])];
         album.showPage(page);
         album.btnDirect();
-        Assert.Equal((missing, Global.getCharInfo(missing).starCount), (uiDirect.selectedCharID, uiDirect.starCount));
+        Assert.Equal((missingFighter, Global.getCharInfo(missingFighter).starCount), (uiDirect.selectedCharID, uiDirect.starCount));
     }
 
     [Theory]
     [InlineData(0, 1, false, true)]
     [InlineData(4, 4, true, true)]
     [InlineData(9, 6, true, false)]
-    public void PageNumberStaysInRange(int asked, int shown, bool hasBefore, bool hasAfter)
+    public void PageNumberStaysInRange(int requestedPage, int shownPage, bool hasPrevious, bool hasNext)
     {
-        album.showPage(asked);
-        Assert.Equal((shown, hasBefore, hasAfter), (album.pageNo, Part("btnPrev").Active, Part("btnNext").Active));
-        Assert.Equal(["book", "page" + shown], album.pages.Children.Where(n => n.Active).Select(n => n.Name));
+        album.showPage(requestedPage);
+        Assert.Equal((shownPage, hasPrevious, hasNext), (album.pageNo, FindPart("btnPrev").Active, FindPart("btnNext").Active));
+        Assert.Equal(["book", "page" + shownPage], album.pages.Children.Where(n => n.Active).Select(n => n.Name));
     }
 
     [Fact]
@@ -67,11 +67,11 @@ public sealed class AlbumTests : IDisposable
         Assert.Equal(1, album.scale);                           // the tap ended a drag
         album.btnBG();
         Assert.Equal(2.5f, album.scale);
-        Vec2 before = Part("zoomParent/pages/book").Get<Rect>()!.Middle;
+        Vec2 oldMiddle = FindPart("zoomParent/pages/book").Get<Rect>()!.Middle;
         album.btnBGDrag(new(50, -20));
-        FakeInput.Frames();
-        Vec2 moved = Part("zoomParent/pages/book").Get<Rect>()!.Middle - before;
-        Assert.Equal((50, -20), (MathF.Round(moved.x), MathF.Round(moved.y)));
+        FakeInput.RunFrames();
+        Vec2 movement = FindPart("zoomParent/pages/book").Get<Rect>()!.Middle - oldMiddle;
+        Assert.Equal((50, -20), (MathF.Round(movement.x), MathF.Round(movement.y)));
         album.btnBG();
         album.btnBG();
         Assert.Equal(4, album.scale);

@@ -2,42 +2,42 @@ namespace Strovia.Tests.fight;
 
 public class BoxTests
 {
-    public BoxTests() => BareArena.Clear();
+    public BoxTests() => BareArena.Reset();
 
     /// <summary>State frames, out of the first 50, in which an attack on an open victim connects.</summary>
-    private static int[] FramesOfHits(Action<GameObj> attack, Action<GameObj> body)
+    private static int[] FindHitFrames(Action<GameObj> placeHitBox, Action<GameObj> placeHurtBox)
     {
-        Player attacker = BareArena.Fighter("p1", 1, -1), victim = BareArena.Fighter("e1", 2, 1);
+        Player attacker = BareArena.AddFighter("p1", 1, -1), victim = BareArena.AddFighter("e1", 2, 1);
         victim.hurtBox[0].Hide();
-        var hits = new List<int>();
-        for (int f = 1; f <= 50; f++)
+        var hitFrames = new List<int>();
+        for (int stateFrame = 1; stateFrame <= 50; stateFrame++)
         {
             Global.gameFrame++;
-            attacker.stateFrame = victim.stateFrame = f;
+            attacker.stateFrame = victim.stateFrame = stateFrame;
             attacker.state = GameObj.ST_ATTACK;
             victim.state = GameObj.ST_STAND;
             attacker.shakeFrame = victim.shakeFrame = 0;
             (attacker.damage, victim.hp, victim.comboCount) = (1, 100, 0);
             attacker.hurtList.Clear();
-            attack(attacker);
-            body(victim);
+            placeHitBox(attacker);
+            placeHurtBox(victim);
             BareArena.ResolveHits();
-            if (victim.hp < 100) hits.Add(f);
+            if (victim.hp < 100) hitFrames.Add(stateFrame);
         }
-        return [.. hits];
+        return [.. hitFrames];
     }
 
     [Theory]
     [InlineData(5, 3, 0, new[] { 5, 6 })]
     [InlineData(5, 1, 0, new int[0])]           // a window of one frame never opens
     [InlineData(3, 5, 20, new[] { 3, 4, 5, 6, 23, 24, 25, 26, 43, 44, 45, 46 })]
-    public void AWindowIsOpenOneFrameLessThanItSays(int start, int duration, int loop, int[] frames)
+    public void ABoxIsActiveOneFrameLessThanItsDuration(int start, int duration, int loop, int[] hitFrames)
     {
-        Assert.Equal(frames, FramesOfHits(
+        Assert.Equal(hitFrames, FindHitFrames(
             a => FrameData.setHitBoxLoop(a, 0, 1, 6, 2, loop, start, duration),
             b => FrameData.setHurtBox(b, 0, 1, 1, 2)));
-        BareArena.Clear();
-        Assert.Equal(frames, FramesOfHits(
+        BareArena.Reset();
+        Assert.Equal(hitFrames, FindHitFrames(
             a => FrameData.setHitBox(a, 0, 1, 6, 2, -1),
             b => FrameData.setHurtBoxLoop(b, "hurtBox2", 0, 1, 1, 2, loop, start, duration)));
     }
@@ -45,7 +45,7 @@ public class BoxTests
     [Fact]
     public void HitStopKeepsAHitBoxActive()
     {
-        Player attacker = BareArena.Fighter("p1", 1, 0);
+        Player attacker = BareArena.AddFighter("p1", 1, 0);
         FrameData.setHitBox(attacker, 0, 1, 1, 1, 2);
         attacker.state = GameObj.ST_ATTACK;
         for (attacker.shakeFrame = 5; attacker.shakeFrame > 0; attacker.shakeFrame--, Global.gameFrame++) BareArena.ResolveHits();
@@ -58,41 +58,41 @@ public class BoxTests
     [InlineData(1.9f, true)]                    // edges at 1.5 and 1.4
     [InlineData(2, false)]                      // edge on edge is no hit
     [InlineData(-1.9f, false)]                  // behind the attacker: the box is in front
-    public void BoxesLieAheadAndGrowWithTheirOwner(float x, bool hits)
+    public void AHitBoxLiesAheadAndScalesWithItsOwner(float x, bool mustHit)
     {
-        Player attacker = BareArena.Fighter("p1", 1, 0), victim = BareArena.Fighter("e1", 2, x);
+        Player attacker = BareArena.AddFighter("p1", 1, 0), victim = BareArena.AddFighter("e1", 2, x);
         attacker.scale = 0.5f;
-        attacker.Face(true);
+        attacker.SetFacingRight(true);
         attacker.state = GameObj.ST_ATTACK;
         FrameData.setHitBox(attacker, 2, 1, 2, 1, 1);
         BareArena.ResolveHits();
-        Assert.Equal(hits, victim.hp < 100);
+        Assert.Equal(mustHit, victim.hp < 100);
     }
 
     [Fact]
     public void AMoveHitsEachOpponentOnce()
     {
-        Player attacker = BareArena.Fighter("p1", 1, -1), friend = BareArena.Fighter("p2", 1, 0);
-        Player foe = BareArena.Fighter("e1", 2, 1), safe = BareArena.Fighter("e2", 2, 1);
-        safe.invFrame = Global.gameFrame + 1;
-        attacker.Attack();
+        Player attacker = BareArena.AddFighter("p1", 1, -1), friend = BareArena.AddFighter("p2", 1, 0);
+        Player foe = BareArena.AddFighter("e1", 2, 1), invincibleFoe = BareArena.AddFighter("e2", 2, 1);
+        invincibleFoe.invFrame = Global.gameFrame + 1;
+        attacker.StartAttack();
         FrameData.setHitBox(attacker, "hitBox2", 0, 1, 6, 2, 1);
         FrameData.setHurtBox(foe, "hurtBox2", 0, 1, 1, 2, 9);
         BareArena.ResolveHits();
         foe.stateFrame = 1;
-        attacker.Attack();
+        attacker.StartAttack();
         BareArena.ResolveHits();
-        Assert.Equal((100, 90, 100), (friend.hp, foe.hp, safe.hp));
+        Assert.Equal((100, 90, 100), (friend.hp, foe.hp, invincibleFoe.hp));
     }
 
     [Fact]
-    public void AnAttackerThatEndsWithItsFirstHitStopsHitting()
+    public void AnAttackerDestroyedByItsFirstHitHitsNobodyElse()
     {
         SelfDestroyingObject attacker = BareArena.Add(new SelfDestroyingObject(), "p1s5", 1, 0);
-        Player near = BareArena.Fighter("e1", 2, 1), next = BareArena.Fighter("e2", 2, 1);
-        attacker.Attack();
+        Player firstFoe = BareArena.AddFighter("e1", 2, 1), secondFoe = BareArena.AddFighter("e2", 2, 1);
+        attacker.StartAttack();
         BareArena.ResolveHits();
-        Assert.Equal((90, 100), (near.hp, next.hp));
+        Assert.Equal((90, 100), (firstFoe.hp, secondFoe.hp));
         Assert.DoesNotContain(HitBox.list, box => box.Owner == attacker);
     }
 

@@ -16,7 +16,7 @@ public class FighterStatsTests
     }
 
     [Fact]
-    public void StarsPointsAndDifficultyCountInTheStory()
+    public void StarsPointsAndDifficultyChangeStrengthInTheStory()
     {
         Global.mode = GameMode.Story;
         info.starCount = 3;

@@ -26,14 +26,14 @@ public class InputLogTests
         int frame = Global.gameFrame + 1;
         p.ctrl.addInput(frame, FighterInput.btnX, frame);
         p.ctrl.addInput(frame, FighterInput.btnX, frame);
-        Assert.Equal(1, p.ctrl.inputs.EventsAt(frame).Length);
+        Assert.Equal(1, p.ctrl.inputs.GetEvents(frame).Length);
         for (int i = 0; i < 150; i++) p.ctrl.addInput(frame, new InputEvent(FighterInput.btnY, 1000 + i));
-        Assert.Equal(100, p.ctrl.inputs.EventsAt(frame).Length);
+        Assert.Equal(100, p.ctrl.inputs.GetEvents(frame).Length);
         arena.Run(2);
         Assert.Equal(1098, p.ctrl.btnY);
         uiFrameManager.state = uiFrameManager.ST_KO;
         p.ctrl.addInput(frame + 9, FighterInput.btnX, frame + 9);
-        Assert.Equal(0, p.ctrl.inputs.EventsAt(frame + 9).Length);
+        Assert.Equal(0, p.ctrl.inputs.GetEvents(frame + 9).Length);
     }
 
     [Theory]
@@ -52,9 +52,9 @@ public class InputLogTests
         p.ctrl.addInput(frame, new InputEvent(FighterInput.btnX, frame));
         string id = p.objectID;
         p.DestroyNow();
-        Player again = arena.Add("Steve", 1, -6);
-        Assert.Equal(id, again.objectID);
+        Player recreated = arena.Add("Steve", 1, -6);
+        Assert.Equal(id, recreated.objectID);
         arena.Run(5);
-        Assert.Equal(frame, again.ctrl.btnX);
+        Assert.Equal(frame, recreated.ctrl.btnX);
     }
 }

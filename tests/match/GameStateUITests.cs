@@ -4,11 +4,11 @@ namespace Strovia.Tests.match;
 
 public sealed class GameStateUITests : IDisposable
 {
-    private Template real;
+    private Template originalTemplate;
 
     public void Dispose()
     {
-        if (real != null) Templates.Register(real);
+        if (originalTemplate != null) Templates.Register(originalTemplate);
     }
 
     [Theory]
@@ -19,21 +19,21 @@ public sealed class GameStateUITests : IDisposable
     [InlineData("uiKO", 112, ST_KO, 60, 1 / 112f)]
     [InlineData("uiKO", 112, ST_KO, 171, 1f)]
     [InlineData("uiKO", 112, ST_KO, 172, null)]
-    public void ABannerShowsWhatTheGameClockSays(string name, int length, int matchState, int frame, float? time)
+    public void ABannerShowsWhatTheGameClockSays(string bannerName, int length, int matchState, int frame, float? expectedProgress)
     {
-        Node hud = Hud(name);
+        Node hud = CreateHud(bannerName);
         (state, stateFrame, Global.gameFrame) = (matchState, frame, 1000 + frame);
-        GameStateUI.spawn(name, "clip", length, hud);
-        GameStateUI.spawn(name, "clip", length, hud);
+        GameStateUI.spawn(bannerName, "clip", length, hud);
+        GameStateUI.spawn(bannerName, "clip", length, hud);
         World.Step();
-        Assert.Equal(time, hud.Find(name)?.Get<Animator>().Time);
-        Assert.Equal(time == null ? 0 : 1, hud.Children.Count);
+        Assert.Equal(expectedProgress, hud.Find(bannerName)?.Get<Animator>().Progress);
+        Assert.Equal(expectedProgress == null ? 0 : 1, hud.Children.Count);
     }
 
     [Fact]
-    public void ABannerGoesWhenTheClockJumpsBeforeItsStart()
+    public void ABannerVanishesWhenTheClockJumpsBeforeItsStart()
     {
-        Node hud = Hud("uiKO");
+        Node hud = CreateHud("uiKO");
         (state, stateFrame, Global.gameFrame) = (ST_KO, 70, 1000);
         GameStateUI.spawn("uiKO", "clip", 112, hud);
         Global.gameFrame = 980;
@@ -41,13 +41,13 @@ public sealed class GameStateUITests : IDisposable
         Assert.Empty(hud.Children);
     }
 
-    private Node Hud(string banner)
+    private Node CreateHud(string bannerName)
     {
         World.Reset();
-        real = Templates.Load(banner);
-        Templates.Register(banner, () =>
+        originalTemplate = Templates.Find(bannerName);
+        Templates.Register(bannerName, () =>
         {
-            var node = new Node(banner);
+            var node = new Node(bannerName);
             node.Add<Animator>();
             return node;
         });

@@ -22,14 +22,16 @@ public class SnapshotTests
         joe.grabAnim = "grab|e9;1";                         // other machines may send any text
         FrameData.takeSnapshot(joe, Global.gameFrame);
 
-        string text = FrameData.getSnapshotStr(Global.gameFrame);
-        string[] parts = text.Split('|'), header = parts[0].Split(' '), first = parts[1].Split(';'), second = parts[2].Split(';');
-        Assert.Equal((3, 52, 52), (parts.Length, first.Length, second.Length));
+        string snapshotText = FrameData.getSnapshotStr(Global.gameFrame);
+        string[] objectTexts = snapshotText.Split('|'), header = objectTexts[0].Split(' '), steveFields = objectTexts[1].Split(';'),
+            joeFields = objectTexts[2].Split(';');
+        Assert.Equal((3, 52, 52), (objectTexts.Length, steveFields.Length, joeFields.Length));
         Assert.Equal(("snapshot", "3", "44", "0", "2", ""), (header[0], header[2], header[3], header[4], header[5], header[9]));
-        Assert.Equal(("p0", "(-1.5,0,0)", "charSteve", "False"), (first[0], first[1], first[45], first[51]));
-        Assert.Equal(("e1", "7.5", "2", ""), (second[0], second[10], second[30], second[39]));
-        FrameData read = FrameData.ReadSnapshot(text)[1];
-        Assert.Equal(("e1", "Joe", 7.5f, joe.Position, 3, 44), (read.objectID, read.FighterID, read.hp, read.pos, read.gameState, read.gameStateFrame));
+        Assert.Equal(("p0", "(-1.5,0,0)", "charSteve", "False"), (steveFields[0], steveFields[1], steveFields[45], steveFields[51]));
+        Assert.Equal(("e1", "7.5", "2", ""), (joeFields[0], joeFields[10], joeFields[30], joeFields[39]));
+        FrameData readJoe = FrameData.ReadSnapshot(snapshotText)[1];
+        Assert.Equal(("e1", "Joe", 7.5f, joe.Position, 3, 44),
+            (readJoe.objectID, readJoe.FighterID, readJoe.hp, readJoe.pos, readJoe.gameState, readJoe.gameStateFrame));
     }
 
     [Theory]
@@ -38,14 +40,14 @@ public class SnapshotTests
     [InlineData("7.5", "99999999999")]
     [InlineData(";", "")]
     [InlineData("snapshot 0 3", "snapshot 0 99999999999")]
-    public void ImpossibleSnapshotsAreRejected(string valid, string invalid)
+    public void ImpossibleSnapshotsAreRejected(string validText, string invalidText)
     {
         Player joe = new TestArena().Add("Joe", 2, 1);
         joe.hp = 7.5f;
         FrameData.takeSnapshot(joe, 200);
-        string text = FrameData.getSnapshotStr(200);
-        Assert.Single(FrameData.ReadSnapshot(text));
-        Assert.Contains(valid, text);
-        Assert.Throws<InvalidDataException>(() => FrameData.ReadSnapshot(text.Replace(valid, invalid)));
+        string snapshotText = FrameData.getSnapshotStr(200);
+        Assert.Single(FrameData.ReadSnapshot(snapshotText));
+        Assert.Contains(validText, snapshotText);
+        Assert.Throws<InvalidDataException>(() => FrameData.ReadSnapshot(snapshotText.Replace(validText, invalidText)));
     }
 }

@@ -10,11 +10,11 @@ public class NewFighterTests
     public void EveryFighterWithMovesIsComplete()
     {
         World.Reset();
-        string[] voices = [.. ContentFiles.Lines("sound/effects.txt").Select(l => l.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        string[] voices = [.. ContentFiles.ReadLines("sound/effects.txt").Select(l => l.Split(' ', StringSplitOptions.RemoveEmptyEntries))
             .Where(w => w is ["fighter", ..]).Select(w => w[1])];
-        string[] players = Array.Find(ContentFiles.Lines("tables/fighters.txt"), static line => line.StartsWith("owned "))!.Split(' ');
+        string[] players = Array.Find(ContentFiles.ReadLines("tables/fighters.txt"), static line => line.StartsWith("owned "))!.Split(' ');
         HashSet<string> known = ["BalorSpawn", "ClemSpawn", "MessSpawn", "VediVazar",
-            .. ((string[])["fighters", "drafts", "stages", "arcade"]).SelectMany(static table => ContentFiles.Lines($"tables/{table}.txt"))
+            .. ((string[])["fighters", "drafts", "stages", "arcade"]).SelectMany(static table => ContentFiles.ReadLines($"tables/{table}.txt"))
             .SelectMany(static line => line.Split(' ', ',', '=')).Select(CharInfo.BaseName)];
         List<string> lacks = [];
         foreach (Type script in typeof(MoveScript).Assembly.GetTypes().Where(t => !t.IsAbstract && t.IsSubclassOf(typeof(MoveScript))))
@@ -23,14 +23,14 @@ public class NewFighterTests
             var info = new CharInfo(id);
             void Need(bool has, string what) { if (!has) lacks.Add($"{id}: {what}"); }
             Need(info.type != 0, "a row in tables/roster.txt");
-            Need(MoveScripts.Of(GetCharNo(id))?.GetType() == script, "a line in movescripts/MoveScripts.cs");
-            Need(SpriteSheets.Fighters.Contains(id), "a row in look/fighters.tsv");
+            Need(MoveScripts.Get(GetCharNo(id))?.GetType() == script, "a line in movescripts/MoveScripts.cs");
+            Need(SpriteSheets.FighterIds.Contains(id), "a row in look/fighters.tsv");
             Need(voices.Contains(id), "a line \"fighter\" in sound/effects.txt");
             Need(known.Contains(id), "a place where he is met: tables/fighters.txt, drafts.txt or stages.txt");
             if (info.starCount == 0 || (!info.hasSuper && !players.Contains(id))) continue;
             foreach (var (isNeeded, move) in (ReadOnlySpan<(bool, string)>)[(true, "X"), (true, "Y"), (true, "UpA"), (info.hasSuper, "Super"),
                 (info.hasJumpX, "JumpX"), (info.hasJumpY, "JumpY"), (info.hasJumpSuper, "JumpSuper")])
-                Need(!isNeeded || Services.Locale.Text($"char{id}{move}") != "", $"char{id}{move} in texts/en.tsv");
+                Need(!isNeeded || Services.Locale.GetText($"char{id}{move}") != "", $"char{id}{move} in texts/en.tsv");
         }
         Lists.AssertNone("A fighter lacks", lacks);
     }

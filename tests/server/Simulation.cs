@@ -6,49 +6,49 @@ namespace Strovia.Tests.server;
 /// </summary>
 internal sealed class Simulation : TimeProvider
 {
-    private readonly Queue<Action> ready = [];
+    private readonly Queue<Action> readyActions = [];
     private readonly PriorityQueue<Action, (long When, int Number)> timers = new();
-    private long now;
-    private int count;
+    private long nowTicks;
+    private int timerCount;
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
-    public override long GetTimestamp() => now;
+    public override long GetTimestamp() => nowTicks;
 
-    public double Seconds => (double)now / TimestampFrequency;
+    public double ElapsedSeconds => (double)nowTicks / TimestampFrequency;
 
     public Task Delay(double seconds) => Task.Delay(TimeSpan.FromSeconds(seconds), this);
 
     public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan due, TimeSpan period)
     {
-        timers.Enqueue(() => callback(state), (now + due.Ticks, count++));
+        timers.Enqueue(() => callback(state), (nowTicks + due.Ticks, timerCount++));
         return new FixedTimer();
     }
 
     /// <summary>Tasks that are still waiting at the end are dropped.</summary>
-    public static void Run(Func<Simulation, Task> play)
+    public static void Run(Func<Simulation, Task> simulate)
     {
-        var time = new Simulation();
-        SynchronizationContext? before = SynchronizationContext.Current;
-        SynchronizationContext.SetSynchronizationContext(new Loop(time.ready));
+        var simulation = new Simulation();
+        SynchronizationContext? originalContext = SynchronizationContext.Current;
+        SynchronizationContext.SetSynchronizationContext(new QueueContext(simulation.readyActions));
         try
         {
-            Task all = play(time);
-            while (!all.IsCompleted)
-                if (time.ready.TryDequeue(out Action? next)) next();
-                else if (time.timers.TryDequeue(out next, out var due))
+            Task task = simulate(simulation);
+            while (!task.IsCompleted)
+                if (simulation.readyActions.TryDequeue(out Action? action)) action();
+                else if (simulation.timers.TryDequeue(out action, out var due))
                 {
-                    time.now = due.When;
-                    next();
+                    simulation.nowTicks = due.When;
+                    action();
                 }
                 else Assert.Fail("Everybody waits for ever.");
-            all.GetAwaiter().GetResult();
+            task.GetAwaiter().GetResult();
         }
-        finally { SynchronizationContext.SetSynchronizationContext(before); }
+        finally { SynchronizationContext.SetSynchronizationContext(originalContext); }
     }
 
-    private sealed class Loop(Queue<Action> ready) : SynchronizationContext
+    private sealed class QueueContext(Queue<Action> readyActions) : SynchronizationContext
     {
-        public override void Post(SendOrPostCallback callback, object? state) => ready.Enqueue(() => callback(state));
+        public override void Post(SendOrPostCallback callback, object? state) => readyActions.Enqueue(() => callback(state));
     }
 
     /// <summary>A timer that is never changed.</summary>

@@ -3,27 +3,27 @@ namespace Strovia.Tests.ui;
 internal static class Navigation
 {
     /// <summary>Walks from the first control in all directions, with real presses, until nothing new is found.</summary>
-    public static void AssertReachesAll(FakeInput input, bool hasPad)
+    public static void AssertAllReachable(FakeInput input, bool hasPad)
     {
-        HashSet<Node> found = Reached(side => { if (hasPad) input.Pad(side.ToUpperInvariant()); else input.Key(side); });
-        Assert.NotEmpty(found);
-        string[] missed = [.. Selection.All.Where(s => s.IsInteractable && !found.Contains(s.node)).Select(s => s.node.Path)];
-        Assert.True(missed.Length == 0, "can't be reached: " + string.Join(", ", missed));
+        HashSet<Node> reachable = FindReachable(direction => { if (hasPad) input.PressPad(direction.ToUpperInvariant()); else input.PressKey(direction); });
+        Assert.NotEmpty(reachable);
+        string[] unreachable = [.. Selection.Controls.Where(s => s.IsUsable && !reachable.Contains(s.node)).Select(s => s.node.Path)];
+        Assert.True(unreachable.Length == 0, "can't be reached: " + string.Join(", ", unreachable));
     }
 
-    /// <param name="press">Presses what leads "Up", "Down", "Left" or "Right".</param>
-    public static HashSet<Node> Reached(Action<string> press)
+    /// <param name="pressDirection">Presses what leads "Up", "Down", "Left" or "Right".</param>
+    public static HashSet<Node> FindReachable(Action<string> pressDirection)
     {
-        press("Down");
-        if (Selection.Current is not { } first) return [];
-        HashSet<Node> found = [first];
-        Queue<Node> queue = new([first]);
-        while (queue.TryDequeue(out Node from))
-            foreach (string side in (string[])["Up", "Down", "Left", "Right"])
+        pressDirection("Down");
+        if (Selection.Current is not { } firstControl) return [];
+        HashSet<Node> found = [firstControl];
+        Queue<Node> queue = new([firstControl]);
+        while (queue.TryDequeue(out Node control))
+            foreach (string direction in (string[])["Up", "Down", "Left", "Right"])
             {
-                Selection.Current = from;
-                press(side);
-                if (Selection.Current is { } to && found.Add(to)) queue.Enqueue(to);
+                Selection.Current = control;
+                pressDirection(direction);
+                if (Selection.Current is { } neighbour && found.Add(neighbour)) queue.Enqueue(neighbour);
             }
         return found;
     }

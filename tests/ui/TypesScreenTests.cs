@@ -11,10 +11,10 @@ public class TypesScreenTests
         GameTemplates.Register();
         _ = new FakeInput();
         Node chart = World.Instantiate("uiTypes")!;
-        FakeInput.Frames(2);
+        FakeInput.RunFrames(2);
         Assert.True(World.Exists(uiTypes.instance));
         chart.Find("Canvas/iPhoneXScaling/btnOK")!.Get<Button>()!.Click();
-        FakeInput.Frames(60);
+        FakeInput.RunFrames(60);
         Assert.False(World.Exists(chart));
         Assert.Null(uiTypes.instance);
     }

@@ -10,7 +10,7 @@ internal readonly record struct Tint(Color Colour)
 
     public static Tint Of(Rgba c) => new(new Color(c.r * c.a, c.g * c.a, c.b * c.a, c.a));
     public static Tint Of(SKColor c) => Of(new Rgba(c.Red / 255f, c.Green / 255f, c.Blue / 255f, c.Alpha / 255f));
-    public static Tint Opacity(float opacity) => new(Color.White * opacity);
+    public static Tint FromOpacity(float opacity) => new(Color.White * opacity);
 
     public static Tint operator *(Tint a, Tint b) => new(new Color(
         a.Colour.R * b.Colour.R / 255, a.Colour.G * b.Colour.G / 255, a.Colour.B * b.Colour.B / 255, a.Colour.A * b.Colour.A / 255));

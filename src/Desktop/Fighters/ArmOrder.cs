@@ -4,14 +4,14 @@ namespace Strovia.Desktop.Fighters;
 internal static class ArmOrder
 {
     public const int Count = 4;
-    private const int FarFirst = 1, NearBehind = 2;
+    private const int FarArmFirst = 1, NearArmBehind = 2;
 
-    public static int Of(Pose pose) => (pose[Column.FarArmFirst] > 0 ? FarFirst : 0) + (pose[Column.NearArmBehind] > 0 ? NearBehind : 0);
+    public static int GetOrder(Pose pose) => (pose[Column.FarArmFirst] > 0 ? FarArmFirst : 0) + (pose[Column.NearArmBehind] > 0 ? NearArmBehind : 0);
 
-    public static float Layer(Joint joint, int layer, int order) => joint switch
+    public static float GetLayer(Joint joint, int layer, int armOrder) => joint switch
     {
-        Joint.FarUpperArm or Joint.FarForearm or Joint.FarHand when (order & FarFirst) != 0 => layer + 44,
-        Joint.UpperArm or Joint.Forearm or Joint.Hand when (order & NearBehind) != 0 => 57 + (layer - 80) * .1f,
+        Joint.FarUpperArm or Joint.FarForearm or Joint.FarHand when (armOrder & FarArmFirst) != 0 => layer + 44,
+        Joint.UpperArm or Joint.Forearm or Joint.Hand when (armOrder & NearArmBehind) != 0 => 57 + (layer - 80) * .1f,
         _ => layer,
     };
 }

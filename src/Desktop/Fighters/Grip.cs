@@ -9,7 +9,7 @@ namespace Strovia.Desktop.Fighters;
 /// </summary>
 internal sealed class Grip
 {
-    /// <summary>Relative to the body, like <see cref="Skeleton.WeaponAngle"/>.</summary>
+    /// <summary>Relative to the body, like <see cref="Skeleton.GetWeaponAngle"/>.</summary>
     private readonly float[] angles = new float[2];
     /// <summary>How far the body is turned in the picture, and 1 or -1 for the side to which it faces.</summary>
     private float bodyAngle, facing;
@@ -37,7 +37,7 @@ internal sealed class Grip
         foreach (Side side in (ReadOnlySpan<Side>)[Side.Near, Side.Far])
         {
             ref float angle = ref angles[(int)side];
-            float target = bones.WeaponAngle(side);
+            float target = bones.GetWeaponAngle(side);
             if (staysInPicture) angle = facing * (lastFacing * angle + lastAngle - bodyAngle);
             float difference = MathF.IEEERemainder(target - angle, 360);
             if (MathF.Abs(difference) > 90)         // over the top and not through the floor
@@ -55,6 +55,6 @@ internal sealed class Grip
         pose.HasFixedWrists = true;
         bones.ApplyPose(pose);
         foreach (Side side in (ReadOnlySpan<Side>)[Side.Near, Side.Far])
-            if (bones.HasLongWeapon(side)) pose[side, Column.Wrist] += angles[(int)side] - bones.WeaponAngle(side);
+            if (bones.HasLongWeapon(side)) pose[side, Column.Wrist] += angles[(int)side] - bones.GetWeaponAngle(side);
     }
 }

@@ -7,7 +7,7 @@ namespace Strovia.Engine;
 public sealed class HttpCall
 {
     private readonly StringBuilder address;
-    private readonly List<(string Name, byte[] Value, bool IsText)> form = [];
+    private readonly List<(string Name, byte[] Value, bool IsText)> fields = [];
     private bool hasQuery, isUrlEncoded;
 
     private HttpCall(HttpMethod method, string address)
@@ -29,7 +29,7 @@ public sealed class HttpCall
 
     public double ConnectSeconds { get; set; } = 20;
     public double TotalSeconds { get; set; } = 60;
-    public int Retries { get; set; }
+    public int MaxRetries { get; set; }
     public bool NoCache { get; set; }
     internal List<(string Name, string Value)> Headers { get; } = [];
     public string? Json { get; private set; }
@@ -59,7 +59,7 @@ public sealed class HttpCall
 
     public HttpCall Field(string name, string? value)
     {
-        form.Add((name, Encoding.UTF8.GetBytes(value ?? ""), true));
+        fields.Add((name, Encoding.UTF8.GetBytes(value ?? ""), true));
         return this;
     }
 
@@ -67,7 +67,7 @@ public sealed class HttpCall
 
     public HttpCall Field(string name, byte[] value)
     {
-        form.Add((name, value, false));
+        fields.Add((name, value, false));
         return this;
     }
 
@@ -85,13 +85,13 @@ public sealed class HttpCall
     }
 
     /// <summary>The body is made anew for each attempt.</summary>
-    internal HttpContent? Body()
+    internal HttpContent? CreateBody()
     {
         if (Json != null) return new StringContent(Json, Encoding.UTF8, "application/json");
-        if (form.Count == 0) return Method == HttpMethod.Post ? new ByteArrayContent([]) : null;
-        if (isUrlEncoded) return new FormUrlEncodedContent(form.Select(f => KeyValuePair.Create(f.Name, Encoding.UTF8.GetString(f.Value))));
+        if (fields.Count == 0) return Method == HttpMethod.Post ? new ByteArrayContent([]) : null;
+        if (isUrlEncoded) return new FormUrlEncodedContent(fields.Select(f => KeyValuePair.Create(f.Name, Encoding.UTF8.GetString(f.Value))));
         var body = new MultipartFormDataContent();
-        foreach ((string name, byte[] value, bool isText) in form)
+        foreach ((string name, byte[] value, bool isText) in fields)
         {
             var part = new ByteArrayContent(value);
             if (isText) body.Add(part, name);
@@ -104,7 +104,7 @@ public sealed class HttpCall
 /// <summary>The answer to a request, also while it is on its way; a coroutine may yield it.</summary>
 public sealed class HttpAnswer : IWaitable
 {
-    public bool Done { get; private set; }
+    public bool IsDone { get; private set; }
 
     /// <summary>The status code; 0 when no answer came.</summary>
     public int Status { get; private set; }
@@ -117,7 +117,7 @@ public sealed class HttpAnswer : IWaitable
     /// <summary>Called on the main thread when the answer is there, or at once when it already is.</summary>
     public HttpAnswer Then(Action<HttpAnswer> action)
     {
-        if (Done) action(this);
+        if (IsDone) action(this);
         else completed += action;
         return this;
     }
@@ -126,7 +126,7 @@ public sealed class HttpAnswer : IWaitable
 
     public void Complete(int status, string text, string error = "")
     {
-        (Status, Text, Error, Done) = (status, text, error, true);
+        (Status, Text, Error, IsDone) = (status, text, error, true);
         completed?.Invoke(this);
     }
 }

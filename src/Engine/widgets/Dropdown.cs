@@ -12,10 +12,10 @@ public sealed class Dropdown : Selectable
     /// <summary>Makes the open list: a node with one control for each option, which calls <see cref="Choose"/>.</summary>
     public Func<Dropdown, Node>? MakeList;
 
-    public int Value { get => value; set { if (value == this.value) return; this.value = value; Changed?.Invoke(value); } }
-    public string Chosen => value >= 0 && value < Options.Count ? Options[value] : "";
+    public int SelectedIndex { get => value; set { if (value == this.value) return; this.value = value; Changed?.Invoke(value); } }
+    public string SelectedOption => value >= 0 && value < Options.Count ? Options[value] : "";
     public bool IsOpen => node.Find(ListName) != null;
-    public void SetSilently(int v) => value = v;
+    public void SetSilently(int index) => value = index;
 
     public void Open()
     {
@@ -27,10 +27,10 @@ public sealed class Dropdown : Selectable
 
     public void Close() => World.DestroyNow(node.Find(ListName));
 
-    public void Choose(int option)
+    public void Choose(int index)
     {
         Close();
-        Value = option;
+        SelectedIndex = index;
     }
 
     public override void Press() { if (IsOpen) Close(); else Open(); }

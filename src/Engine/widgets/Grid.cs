@@ -7,7 +7,7 @@ namespace Strovia.Engine;
 public sealed class Grid : Component
 {
     public int Columns = 1;
-    public Vec2 Cell, Gap;
+    public Vec2 CellSize, Gap;
     /// <summary>Room at the left and at the top, for rings around the first controls.</summary>
     public Vec2 Margin;
     /// <summary>Each row starts this much further left than the one above, along the slant of the panels.</summary>
@@ -23,12 +23,12 @@ public sealed class Grid : Component
             int column = count % Columns, row = count / Columns;
             count++;
             rect.AnchorMin = rect.AnchorMax = new(0, 1);
-            rect.Size = Cell;
+            rect.Size = CellSize;
             rect.Position = new(
-                Margin.x + column * (Cell.x + Gap.x) + Cell.x * rect.Pivot.x - row * RowShift,
-                -Margin.y - row * (Cell.y + Gap.y) - Cell.y * (1 - rect.Pivot.y));
+                Margin.x + column * (CellSize.x + Gap.x) + CellSize.x * rect.Pivot.x - row * RowShift,
+                -Margin.y - row * (CellSize.y + Gap.y) - CellSize.y * (1 - rect.Pivot.y));
         }
         int rows = (count + Columns - 1) / Columns;
-        if (Get<Rect>() is { } own) own.Size = own.Size with { y = 2 * Margin.y + Math.Max(0, rows * (Cell.y + Gap.y) - Gap.y) };
+        if (Get<Rect>() is { } gridRect) gridRect.Size = gridRect.Size with { y = 2 * Margin.y + Math.Max(0, rows * (CellSize.y + Gap.y) - Gap.y) };
     }
 }

@@ -5,30 +5,30 @@ public static partial class Pointer
 {
     private static readonly List<(long Finger, PointerArea? Area, Vec2 At)> fingers = [];
 
-    private static void FollowFingers(IReadOnlyList<(long Finger, Vec2 At)> down, bool isTaken)
+    private static void FollowFingers(IReadOnlyList<(long Finger, Vec2 At)> fingersDown, bool isInputTaken)
     {
         for (int i = fingers.Count - 1; i >= 0; i--)
         {
-            (long finger, PointerArea? held, Vec2 at) = fingers[i];
-            if (!isTaken && down.Any(f => f.Finger == finger)) continue;
+            (long finger, PointerArea? heldArea, Vec2 point) = fingers[i];
+            if (!isInputTaken && fingersDown.Any(f => f.Finger == finger)) continue;
             fingers.RemoveAt(i);
-            if (World.Exists(held)) held.OnUp(at, isClick: false);
+            if (World.Exists(heldArea)) heldArea.OnUp(point, isClick: false);
         }
-        if (isTaken) return;
-        foreach ((long finger, Vec2 pixels) in down)
+        if (isInputTaken) return;
+        foreach ((long finger, Vec2 pixels) in fingersDown)
         {
-            Vec2 at = Layout.ToCanvas(pixels);
+            Vec2 point = Layout.ToCanvas(pixels);
             int index = fingers.FindIndex(f => f.Finger == finger);
-            PointerArea? touched = index >= 0 ? fingers[index].Area : TopAt(at) is { } top && Modal.AllowsInput(top) ? top.InParents<PointerArea>() : null;
+            PointerArea? area = index >= 0 ? fingers[index].Area : FindAt(point) is { } top && Modal.AllowsInput(top) ? top.GetInParents<PointerArea>() : null;
             if (index < 0)
             {
-                fingers.Add((finger, touched, at));
-                touched?.OnDown(at);
+                fingers.Add((finger, area, point));
+                area?.OnDown(point);
                 continue;
             }
-            Vec2 moved = at - fingers[index].At;
-            fingers[index] = (finger, touched, at);
-            if (moved != default && World.Exists(touched)) touched.OnDrag(at, moved);
+            Vec2 movement = point - fingers[index].At;
+            fingers[index] = (finger, area, point);
+            if (movement != default && World.Exists(area)) area.OnDrag(point, movement);
         }
     }
 }

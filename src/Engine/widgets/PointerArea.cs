@@ -7,11 +7,11 @@ public sealed class PointerArea : Component
     /// <summary>Place of the pointer, and its movement since the last frame.</summary>
     public event Action<Vec2, Vec2>? Drag;
 
-    internal void OnDown(Vec2 at) => Down?.Invoke(at);
-    internal void OnDrag(Vec2 at, Vec2 moved) => Drag?.Invoke(at, moved);
-    internal void OnUp(Vec2 at, bool isClick)
+    internal void OnDown(Vec2 position) => Down?.Invoke(position);
+    internal void OnDrag(Vec2 position, Vec2 movement) => Drag?.Invoke(position, movement);
+    internal void OnUp(Vec2 position, bool isClick)
     {
-        Up?.Invoke(at);
-        if (isClick) Click?.Invoke(at);
+        Up?.Invoke(position);
+        if (isClick) Click?.Invoke(position);
     }
 }

@@ -8,7 +8,7 @@ public sealed class Text : Component
 {
     public string Value = "";
     public Rgba Color = Rgba.White;
-    public float Size = 22;
+    public float FontSize = 22;
     public Align Align = Align.Center;
     public TextStyle Style = TextStyle.Label;
     public bool Wrap;

@@ -2,9 +2,9 @@ namespace Strovia.Engine;
 
 public sealed class Toggle : Selectable
 {
-    private bool on;
+    private bool isOn;
     public event Action<bool>? Changed;
-    public bool On { get => on; set { if (on == value) return; on = value; Changed?.Invoke(value); } }
-    public void SetSilently(bool value) => on = value;
-    public override void Press() => On = !On;
+    public bool IsOn { get => isOn; set { if (isOn == value) return; isOn = value; Changed?.Invoke(value); } }
+    public void SetSilently(bool value) => isOn = value;
+    public override void Press() => IsOn = !IsOn;
 }

@@ -28,7 +28,7 @@ public static class Analytics
         {
             HLCounterLog(eventName);
             eventData = eventData == null ? [] : new(eventData);
-            string uid = Device.uid, cleanName = Sanitised(eventName);
+            string uid = Device.uid, cleanName = SanitiseName(eventName);
             AddContext(eventData, uid);
             AddPlayTime(eventData, uid, cleanName);
             Services.Analytics.Track(eventName, eventData);
@@ -48,9 +48,9 @@ public static class Analytics
         {
             try
             {
-                Services.Crashes.Check(error =>
+                Services.CrashReports.CheckAvailability(error =>
                 {
-                    if (error == null) Services.Crashes.Report(exception);
+                    if (error == null) Services.CrashReports.Report(exception);
                     else Services.Log.Error("Crash reports can't be sent: " + error);
                 });
             }
@@ -73,7 +73,7 @@ public static class Analytics
         data.TryAdd("totalSpend", FileBasedPrefs.GetIntMax(uid, "totalSpend" + uid, 0));
         data.TryAdd("acctDays", acctDays);
         data.TryAdd("ab_group", ExperimentManager.GetVariant(Global.ExperimentName, "control"));
-        string advertisingID = Services.Prefs.Text("advertising_id");
+        string advertisingID = Services.Prefs.GetText("advertising_id");
         if (advertisingID.Length > 0) data.TryAdd("advertising_id", advertisingID);
     }
 
@@ -82,13 +82,13 @@ public static class Analytics
         float now = (float)World.RealSeconds, elapsed = now - realtimeSinceStartup;
         realtimeSinceStartup = now;
         data.TryAdd("realtimeSinceStartup", now);
-        data.TryAdd("realtimeSinceForever", AddTo("realtimeSinceForever", elapsed));
-        data[cleanName] = AddTo($"{uid}:playerTime:acctDay:{acctDays}", elapsed);
+        data.TryAdd("realtimeSinceForever", AddSeconds("realtimeSinceForever", elapsed));
+        data[cleanName] = AddSeconds($"{uid}:playerTime:acctDay:{acctDays}", elapsed);
     }
 
-    private static float AddTo(string key, float seconds)
+    private static float AddSeconds(string key, float seconds)
     {
-        float sum = Services.Prefs.Float(key) + seconds;
+        float sum = Services.Prefs.GetFloat(key) + seconds;
         Services.Prefs.Set(key, sum);
         return sum;
     }
@@ -97,14 +97,14 @@ public static class Analytics
     {
         try
         {
-            Dictionary<string, object> typed = [];
+            Dictionary<string, object> supportedData = [];
             foreach ((string key, object value) in data)
             {
-                if (value is int or float or string) typed[key] = value;
-                else Services.Log.Line($"Unexpected value type for key {key}: {value?.GetType().Name}");
+                if (value is int or float or string) supportedData[key] = value;
+                else Services.Log.Info($"Unexpected value type for key {key}: {value?.GetType().Name}");
             }
             Services.MobileAnalytics.SetUser(uid);
-            Services.MobileAnalytics.Track(cleanName, typed);
+            Services.MobileAnalytics.Track(cleanName, supportedData);
         }
         catch (Exception e)
         {
@@ -112,5 +112,5 @@ public static class Analytics
         }
     }
 
-    private static string Sanitised(string name) => string.Concat(name.Select(c => char.IsAsciiLetterOrDigit(c) ? c : '_'));
+    private static string SanitiseName(string name) => string.Concat(name.Select(c => char.IsAsciiLetterOrDigit(c) ? c : '_'));
 }

@@ -5,7 +5,7 @@ public class CrashlyticsInit : Component
 {
     public static bool isCrashlyticsReady;
 
-    public override void OnCreate() => Services.Crashes.Check(static error =>
+    public override void OnCreate() => Services.CrashReports.CheckAvailability(static error =>
     {
         isCrashlyticsReady = error == null;
         if (!isCrashlyticsReady)
@@ -13,7 +13,7 @@ public class CrashlyticsInit : Component
             Services.Log.Error("Crash reports can't be sent: " + error);
             return;
         }
-        Services.Crashes.Collect(HLAuth.uid());
+        Services.CrashReports.StartCollecting(HLAuth.uid());
         Services.MobileAnalytics.SetUser(HLAuth.uid());
     });
 }

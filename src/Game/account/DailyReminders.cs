@@ -13,12 +13,12 @@ internal static class DailyReminders
     {
         string key = LastScheduledKey + HLAuth.uid();
         string today = Services.Device.Now.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
-        if (Services.Prefs.Text(key) == today) return;
-        string title = $"🥊📺 {Services.Locale.Text("Strovia")} 🏆👊";
-        string text = Services.Locale.Text("Daily Gems are ready");
+        if (Services.Prefs.GetText(key) == today) return;
+        string title = $"🥊📺 {Services.Locale.GetText("Strovia")} 🏆👊";
+        string text = Services.Locale.GetText("Daily Gems are ready");
         for (int day = 0; day < ReminderDays; day++)
             Services.Reminders.Schedule(new(title, text, TimeSpan.FromHours(FirstReminderHours + 24 * day), "icon_0", "icon_1", "daily gems"));
-        Services.Log.Line($"[Noti] Simulated: '{title}' -> '{text}' in {FirstReminderHours * 3600}s");
+        Services.Log.Info($"[Noti] Simulated: '{title}' -> '{text}' in {FirstReminderHours * 3600}s");
         Services.Prefs.Set(key, today);
         Global.SavePlayerPrefs();
     }

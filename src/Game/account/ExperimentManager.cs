@@ -12,7 +12,7 @@ public sealed class ExperimentManager : Component
 {
     /// <summary>Part of the hash: another text would give most devices other variants.</summary>
     private const string BucketingSalt = "ring_side_7";
-    private const int Buckets = 10000, MaxBatchSize = 50;
+    private const int BucketCount = 10000, MaxBatchSize = 50;
     private const double FlushInterval = 30;
     private const string InstallDateKey = "ab_install_date", RetentionLastKey = "ab_retention_last", DateFormat = "yyyy-MM-dd";
 
@@ -40,7 +40,7 @@ public sealed class ExperimentManager : Component
         }
         Instance = this;
         _lastFlushTime = RealSeconds;
-        Services.Log.Line("[Experiment] Manager initialized");
+        Services.Log.Info("[Experiment] Manager initialized");
     }
 
     public override void OnStart() => TrackRetention();
@@ -50,9 +50,9 @@ public sealed class ExperimentManager : Component
         if (RealSeconds - _lastFlushTime > FlushInterval) FlushEvents();
     }
 
-    public override void OnPause(bool paused)
+    public override void OnMinimizedChanged(bool isMinimized)
     {
-        if (paused) FlushEvents();
+        if (isMinimized) FlushEvents();
     }
 
     public override void OnDestroy() => FlushEvents();
@@ -62,16 +62,16 @@ public sealed class ExperimentManager : Component
     public static int BucketFor(string experimentKey)
     {
         byte[] hash = SHA256.HashData(Encoding.UTF8.GetBytes($"{DeviceId}|{experimentKey}|{BucketingSalt}"));
-        return (int)(BinaryPrimitives.ReadUInt32LittleEndian(hash) % Buckets);
+        return (int)(BinaryPrimitives.ReadUInt32LittleEndian(hash) % BucketCount);
     }
 
     /// <param name="defaultVariant">Only for an experiment without a name.</param>
     public static string GetVariant(string experimentKey, string defaultVariant)
     {
         if (string.IsNullOrEmpty(experimentKey)) return defaultVariant;
-        List<KeyValuePair<string, int>> weights = Weights(experimentKey);
+        List<KeyValuePair<string, int>> weights = ReadWeights(experimentKey);
         int bucket = BucketFor(experimentKey), sum = 0;
-        if (weights.Count == 0) return bucket >= Buckets / 2 ? "b" : "a";
+        if (weights.Count == 0) return bucket >= BucketCount / 2 ? "b" : "a";
         foreach ((string variant, int weight) in weights)
             if (bucket < (sum += weight)) return variant;
         return weights[0].Key;
@@ -79,7 +79,7 @@ public sealed class ExperimentManager : Component
 
     public static bool IsVariant(string experimentKey, string variantName) => GetVariant(experimentKey, "control") == variantName;
 
-    private static List<KeyValuePair<string, int>> Weights(string experimentKey)
+    private static List<KeyValuePair<string, int>> ReadWeights(string experimentKey)
     {
         string text = HLServer.getRemoteSetting($"experiment_{experimentKey}_weights", "");
         if (text == "") return [];
@@ -89,7 +89,7 @@ public sealed class ExperimentManager : Component
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException)
         {
-            Services.Log.Line("[Experiment] Failed to parse weights for " + experimentKey);
+            Services.Log.Info("[Experiment] Failed to parse weights for " + experimentKey);
             return [];
         }
     }
@@ -103,7 +103,7 @@ public sealed class ExperimentManager : Component
     public static void TrackEvent(string experimentKey, string eventName, Dictionary<string, object>? eventData)
     {
         string variant = GetVariant(experimentKey, "control");
-        if (HLServer.isDebug) Services.Log.Line($"[Experiment] {experimentKey}/{variant} \u2192 {eventName}");
+        if (HLServer.isDebug) Services.Log.Info($"[Experiment] {experimentKey}/{variant} \u2192 {eventName}");
         QueueEvent(experimentKey, variant, eventName, eventData);
     }
 
@@ -135,9 +135,9 @@ public sealed class ExperimentManager : Component
         {
             if (answer.IsSuccess) return;
             string reason = answer.Status == 0 ? "no response" : $"HTTP {answer.Status}: {answer.Text}";
-            Services.Log.Line($"[Experiment] Failed to post {count} events \u2014 {reason}");
+            Services.Log.Info($"[Experiment] Failed to post {count} events \u2014 {reason}");
         });
-        Services.Log.Line($"[Experiment] Sent AB Test log {count} events");
+        Services.Log.Info($"[Experiment] Sent AB Test log {count} events");
     }
 
     /// <summary>Queues one event for each day since the first start, once; those of days without a start are added later.</summary>
@@ -145,23 +145,23 @@ public sealed class ExperimentManager : Component
     {
         IPrefs prefs = Services.Prefs;
         DateTime today = Services.Device.Now.Date;
-        string installed = prefs.Text(InstallDateKey);
-        if (installed == "")
+        string installDateText = prefs.GetText(InstallDateKey);
+        if (installDateText == "")
         {
             prefs.Set(InstallDateKey, today.ToString(DateFormat, CultureInfo.InvariantCulture));
             Global.SavePlayerPrefs();
             QueueRetention(0);
             return;
         }
-        if (!DateTime.TryParse(installed, CultureInfo.InvariantCulture, out DateTime installDate)) return;
-        int days = (int)(today - installDate.Date).TotalDays, last = prefs.Int(RetentionLastKey);
-        if (last >= days) return;
-        for (int day = last + 1; day <= days; day++)
+        if (!DateTime.TryParse(installDateText, CultureInfo.InvariantCulture, out DateTime installDate)) return;
+        int daysSinceInstall = (int)(today - installDate.Date).TotalDays, lastDay = prefs.GetInt(RetentionLastKey);
+        if (lastDay >= daysSinceInstall) return;
+        for (int day = lastDay + 1; day <= daysSinceInstall; day++)
         {
             QueueRetention(day);
-            Services.Log.Line($"[Experiment] Queued retention_d{day} ({days} days since install)");
+            Services.Log.Info($"[Experiment] Queued retention_d{day} ({daysSinceInstall} days since install)");
         }
-        prefs.Set(RetentionLastKey, days);
+        prefs.Set(RetentionLastKey, daysSinceInstall);
         Global.SavePlayerPrefs();
     }
 

@@ -27,7 +27,7 @@ public sealed partial class HLAuth
 
     public static void initSocket(IReadOnlyDictionary<string, string> parameters)
     {
-        Services.Log.Line("initSocket " + uid());
+        Services.Log.Info("initSocket " + uid());
         CloseSocket();
         ChannelSocket newSocket = socket = NewSocket(parameters);
         newSocket.Opened += () => { if (newSocket == socket) OnOpened(); };

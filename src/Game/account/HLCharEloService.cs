@@ -11,7 +11,7 @@ public sealed class HLCharEloService
     public Task<(bool, JsonObject?, JsonObject?)> SubmitCharMatchResult(
         string matchId, int winnerId, int loserId, string[] winnerChars, string[] loserChars)
     {
-        Services.Log.Line($"ELO char server {matchId} {winnerId} {loserId} "
+        Services.Log.Info($"ELO char server {matchId} {winnerId} {loserId} "
             + $"winner_chars=[{string.Join(",", winnerChars)}] loser_chars=[{string.Join(",", loserChars)}]");
         return HLEloService.Submit("submit_char_elo", new CharMatchResult(matchId, winnerId, loserId, winnerChars, loserChars), "Char ELO update failed: ",
             static reply => (reply.IsOk, reply.Content["winner_char_elos"] as JsonObject, reply.Content["loser_char_elos"] as JsonObject));

@@ -3,12 +3,12 @@ namespace Strovia.Game.account;
 /// <summary>Counts how often its button is pressed. The counts go to the server with the next record.</summary>
 public sealed class HLClickCounter : Component
 {
-    public static ref Dictionary<string, long>? data => ref Global.Device.clicks;
+    public static ref Dictionary<string, long>? data => ref Global.Device.clickCounts;
 
     /// <summary>Names of the screen and the button.</summary>
     public string eventName = "";
 
-    private static string Key => HLAuth.GAMEID + "HLClickCounter:data";
+    private static string PrefsKey => HLAuth.GAMEID + "HLClickCounter:data";
 
     public override void OnStart()
     {
@@ -26,14 +26,14 @@ public sealed class HLClickCounter : Component
     {
         data ??= ReadData();
         data[name] = data.GetValueOrDefault(name) + 1;
-        Services.Prefs.Set(Key, ToJson());
+        Services.Prefs.Set(PrefsKey, ToJson());
     }
 
     private static Dictionary<string, long> ReadData()
     {
         try
         {
-            return SaveJson.Read<Dictionary<string, long>>(Services.Prefs.Text(Key, "{}")) ?? [];
+            return SaveJson.Deserialize<Dictionary<string, long>>(Services.Prefs.GetText(PrefsKey, "{}")) ?? [];
         }
         catch (System.Text.Json.JsonException e)
         {
@@ -42,12 +42,12 @@ public sealed class HLClickCounter : Component
         }
     }
 
-    public static string ToJson() => SaveJson.Write(data ?? []);
+    public static string ToJson() => SaveJson.Serialize(data ?? []);
 
     /// <summary>The counts are on their way to the server. They are removed from the disk, too, so that a restart doesn't send them again.</summary>
     public static void Clear()
     {
         data = [];
-        Services.Prefs.Delete(Key);
+        Services.Prefs.Delete(PrefsKey);
     }
 }

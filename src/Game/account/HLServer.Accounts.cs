@@ -33,12 +33,12 @@ public sealed partial class HLServer
         }
         else
         {
-            if (endpoint == "wipe" && reply.Number("beginnings") is var resetCount && resetCount > FileBasedPrefs.GetIntMax(uid, PlayerRecord.ResetCount))
-                FileBasedPrefs.SetIntMax(uid, PlayerRecord.ResetCount, resetCount);     // other devices have started over, too
+            if (endpoint == "wipe" && reply.Number("beginnings") is var resetCount && resetCount > FileBasedPrefs.GetIntMax(uid, PlayerRecord.ResetCountKey))
+                FileBasedPrefs.SetIntMax(uid, PlayerRecord.ResetCountKey, resetCount);    // other devices have started over, too
             callback?.Invoke(reply.IsOk, reply.IsOk ? "ok" : reply.Message);
         }
     }
 
     /// <summary>Whether the server refused the number or the password. Its message isn't meant for players.</summary>
-    internal static bool IsWrongAccount(string message) => message is "account_not_found" or "wrong_password";
+    internal static bool IsLoginError(string message) => message is "account_not_found" or "wrong_password";
 }

@@ -5,7 +5,7 @@ public sealed class HLTestMode : Component
 {
     public override void OnStart()
     {
-        Services.Log.Line("HLTestMode HLServer.isDebug = true");
+        Services.Log.Info("HLTestMode HLServer.isDebug = true");
         HLServer.isDebug = true;
     }
 }

@@ -34,8 +34,8 @@ public sealed class ServerReply
     public bool IsOk => HasArrived && State == "ok";
     public string Message => Text("message");
 
-    public string Text(string member) => Text(Content[member]);
-    public int Number(string member) => Number(Content[member]) ?? 0;
+    public string Text(string field) => Text(Content[field]);
+    public int Number(string field) => Number(Content[field]) ?? 0;
 
     /// <summary>Calls the handler only for a successful answer; others are logged.</summary>
     public static void HandleSuccess(HttpAnswer answer, Action<JsonNode> handler)

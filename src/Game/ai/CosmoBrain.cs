@@ -3,29 +3,29 @@ namespace Strovia.Game.ai;
 /// <summary>Cosmo and Zididezodo, the two parts of the Calculator who fight on foot.</summary>
 public sealed class CosmoBrain : Brain
 {
-    protected override float WalkSpeedFactor(bool isBackward) => me.aiDuck ? 0.6f : 1;
+    protected override float GetWalkSpeedFactor(bool isBackward) => me.aiDuck ? 0.6f : 1;
 
     protected override bool Decide() =>
         ApproachCarefully()
         || HopOverBalls()
         || GetPastShooter()
         || AttackAcrossStep()
-        || IsOutOfReach()
+        || IsFoeOutOfReach()
         || Grab()
-        || Counter()
+        || CounterAttack()
         || StopDashOrJump()
-        || JumpIn(near: 0.6f, far: 4)
+        || JumpIn(minDx: 0.6f, maxDx: 4)
         || (IsSafeToAttack && (
-            Poke(to: 16)
-            || Footsie(to: 30, far: 4)
-            || MidMixup(to: 40)
-            || RangedAttack()
+            Poke(maxRoll: 16)
+            || UseFootsie(maxRoll: 30, maxDx: 4)
+            || UseMixup(maxRoll: 40)
+            || UseRangedAttack()
             || JumpInOrAway()))
-        || FarPoke(from: 85, far: 3.3f)
-        || MidDash(from: 71, near: 2.5f)
-        || Projectile()
-        || RangedMidDash()
-        || RangedProjectile()
-        || RangedMidMixup()
+        || PokeFromAfar(minRoll: 85, maxDx: 3.3f)
+        || DashFromMidRange(minRoll: 71, minDx: 2.5f)
+        || Shoot()
+        || DashAtRangedFoe()
+        || ShootAtRangedFoe()
+        || UseMixupOnRangedFoe()
         || CloseIn();
 }

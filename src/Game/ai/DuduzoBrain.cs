@@ -3,38 +3,38 @@ namespace Strovia.Game.ai;
 /// <summary>Duduzo keeps away, crouches under projectiles, and shoots at opponents who jump.</summary>
 public sealed class DuduzoBrain : Brain
 {
-    protected override float PreferredDistance(float groundGap) => groundGap > 1.5f ? 2 + Common.Rnd(3, me) : 3 + Common.Rnd(2, me);
-    protected override float RangedStep => 1.5f;
+    protected override float ChooseDistance(float groundGap) => groundGap > 1.5f ? 2 + Common.Rnd(3, me) : 3 + Common.Rnd(2, me);
+    protected override float RangedApproachDistance => 1.5f;
 
     protected override bool Decide() =>
         ApproachCarefully()
         || HopOverBalls()
         || GetPastShooter()
-        || BallWiper(far: 5)
-        || BallPasserClose()
-        || BallPasserFar(to: 65, far: 6)
+        || StrikeBallAway(maxDx: 5)
+        || PassCloseBall()
+        || PassFarBall(maxRoll: 65, maxDx: 6)
         || MeetOnOneLevel()
-        || SuperOrGrab()
-        || Counter()
+        || UseSuperOrGrab()
+        || CounterAttack()
         || CounterDash()
-        || Uppercut(30, far: 2)
-        || JumpIn(to: 69, near: 1.5f, far: 4)
-        || ShootIntoAir(far: 5)
-        || AntiAir(to: 59, high: 2, far: 5)
+        || Uppercut(30, maxDx: 2)
+        || JumpIn(maxRoll: 69, minDx: 1.5f, maxDx: 4)
+        || ShootIntoAir(maxDx: 5)
+        || UseAntiAir(maxRoll: 59, maxDy: 2, maxDx: 5)
         || (IsSafeToAttack && (
-            Poke(to: 24, far: 2.5f)
-            || Footsie(to: 35, far: 3.5f)
-            || RangedAttack(to: 39, far: 5.5f)
-            || MidMixup(from: 20, far: 5)
+            Poke(maxRoll: 24, maxDx: 2.5f)
+            || UseFootsie(maxRoll: 35, maxDx: 3.5f)
+            || UseRangedAttack(maxRoll: 39, maxDx: 5.5f)
+            || UseMixup(minRoll: 20, maxDx: 5)
             || JumpInOrAway()
-            || FarPoke(far: 2.9f)))
-        || JumpSpecial(to: 9, near: 3, far: 5)
-        || MidDash(from: 71, far: 5)
-        || FarDash(near: 3)
+            || PokeFromAfar(maxDx: 2.9f)))
+        || UseJumpSpecial(maxRoll: 9, minDx: 3, maxDx: 5)
+        || DashFromMidRange(minRoll: 71, maxDx: 5)
+        || DashFromAfar(minDx: 3)
         || ShootHigh()
-        || Projectile(from: 61, far: 6)
-        || RangedMidDash(far: 4.5f)
-        || RangedProjectile(to: 44, near: 3)
-        || RangedJumpSpecial()
-        || RangedMidMixup(to: 75);
+        || Shoot(minRoll: 61, maxDx: 6)
+        || DashAtRangedFoe(maxDx: 4.5f)
+        || ShootAtRangedFoe(maxRoll: 44, minDx: 3)
+        || UseJumpSpecialOnRangedFoe()
+        || UseMixupOnRangedFoe(maxRoll: 75);
 }

@@ -3,40 +3,40 @@ namespace Strovia.Game.ai;
 /// <summary>Gou and Rusty: they jump in high and poke from afar, and never wait long.</summary>
 public sealed class PressureBrain : Brain
 {
-    protected override float PreferredDistance(float groundGap) => groundGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.PreferredDistance(groundGap);
+    protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundGap);
     protected override float CrawlStride => 0.5f;
     protected override float WalkStride => 1 / 1.1f;
 
     protected override bool Decide() =>
-        HurtTargetSetup(50)
-        || WhiffPunish()
-        || RisingJumpPunish(10, AI_WHIFFPUNISH)
-        || CloseWhiffGrab(10)
-        || GuardPunish(10, AI_WHIFFGRAB)
-        || WaitPunish(10, 20, AI_WHIFFGRAB)
-        || WhiffReaction(20)
-        || Duck(80, near: 3)
+        AmbushDownedFoe(50)
+        || PunishVulnerableFoe()
+        || PunishRisingJump(10, AI_WHIFFPUNISH)
+        || GrabUpClose(10)
+        || PunishGuard(10, AI_WHIFFGRAB)
+        || PunishAfterWait(10, 20, AI_WHIFFGRAB)
+        || PunishWhiff(20)
+        || Duck(80, closeDx: 3)
         || HopOverBalls()
-        || Slide()
+        || SlideBelowShot()
         || AnswerShotAtOnce()
-        || BallPasserClose()
-        || BallPasserFar(to: 70)
+        || PassCloseBall()
+        || PassFarBall(maxRoll: 70)
         || MeetOnOneLevel()
-        || SuperOrGrab()
-        || Counter(30)
+        || UseSuperOrGrab()
+        || CounterAttack(30)
         || StopDashOrJump()
-        || HighApproachJump()
-        || JumpIn(to: 59, far: 4)
+        || JumpAtFoeAbove()
+        || JumpIn(maxRoll: 59, maxDx: 4)
         || (IsSafeToAttack && (
-            Poke(to: 29, far: 3.1f)
+            Poke(maxRoll: 29, maxDx: 3.1f)
             || AttackFromMidRange()
-            || ApproachJump(to: 45, far: 4)
-            || RangedRetreatJump(to: 50, far: 6)
-            || FarPoke(from: 71, far: 3.8f)))
-        || JumpSpecial(to: 14, far: 4.5f)
-        || MidDash(from: 76, far: 3.8f)
-        || FarDash(from: 81, far: 4.5f)
+            || JumpCloser(maxRoll: 45, maxDx: 4)
+            || JumpAwayIfRanged(maxRoll: 50, maxDx: 6)
+            || PokeFromAfar(minRoll: 71, maxDx: 3.8f)))
+        || UseJumpSpecial(maxRoll: 14, maxDx: 4.5f)
+        || DashFromMidRange(minRoll: 76, maxDx: 3.8f)
+        || DashFromAfar(minRoll: 81, maxDx: 4.5f)
         || ShootHigh()
-        || Projectile(from: 71, near: 3, far: 5)
+        || Shoot(minRoll: 71, minDx: 3, maxDx: 5)
         || ReachRangedFighters();
 }

@@ -9,32 +9,32 @@ public sealed class VoodooBrain : Brain
         return false;
     }
 
-    protected override float PreferredDistance(float groundGap) => groundGap <= 0.5f ? 3.5f + Common.Rnd(2, me) : base.PreferredDistance(groundGap);
-    protected override float WalkSpeedFactor(bool isBackward) => 0.5f;
+    protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 3.5f + Common.Rnd(2, me) : base.ChooseDistance(groundGap);
+    protected override float GetWalkSpeedFactor(bool isBackward) => 0.5f;
 
     protected override bool Decide() =>
         ApproachCarefully()
-        || BallHopLowTarget(to: 29)
-        || BallHopClose(to: 14)
-        || BallHop(to: 29)
-        || Slide(to: 50)
-        || ShotJump(to: 45)
-        || ShotJumpRangedTarget(to: 35)
-        || IsOutOfReach()
+        || HopBallFromAbove(maxRoll: 29)
+        || HopCloseBall(maxRoll: 14)
+        || HopBall(maxRoll: 29)
+        || SlideBelowShot(maxRoll: 50)
+        || JumpOverShot(maxRoll: 45)
+        || JumpAtRangedFoe(maxRoll: 35)
+        || IsFoeOutOfReach()
         || Grab()
-        || Counter()
+        || CounterAttack()
         || StopDashOrJump()
         || (IsSafeToAttack && (
-            Poke(to: 5)
-            || Footsie(to: 25, far: 4)
-            || MidMixup(to: 40)
-            || RangedAttack()
-            || ApproachJump(to: 45, far: 4)
-            || FarPoke(from: 91, far: 3)))
-        || MidDash(from: 76, near: 2.5f, far: 4)
-        || Projectile()
-        || RangedMidDash()
-        || RangedProjectile()
-        || RangedMidMixup()
+            Poke(maxRoll: 5)
+            || UseFootsie(maxRoll: 25, maxDx: 4)
+            || UseMixup(maxRoll: 40)
+            || UseRangedAttack()
+            || JumpCloser(maxRoll: 45, maxDx: 4)
+            || PokeFromAfar(minRoll: 91, maxDx: 3)))
+        || DashFromMidRange(minRoll: 76, minDx: 2.5f, maxDx: 4)
+        || Shoot()
+        || DashAtRangedFoe()
+        || ShootAtRangedFoe()
+        || UseMixupOnRangedFoe()
         || CloseIn();
 }

@@ -3,8 +3,8 @@ namespace Strovia.Game.ai;
 /// <summary>Davoz and Zivid keep to the middle of the arena and shoot from there.</summary>
 public sealed class ZividBrain : Brain
 {
-    protected override float PreferredDistance(float groundGap) =>
-        groundGap <= 0.5f ? 3 + Common.Rnd(3, me) : groundGap > 1.5f ? base.PreferredDistance(groundGap) : 2.5f + Common.Rnd(3, me);
+    protected override float ChooseDistance(float groundGap) =>
+        groundGap <= 0.5f ? 3 + Common.Rnd(3, me) : groundGap > 1.5f ? base.ChooseDistance(groundGap) : 2.5f + Common.Rnd(3, me);
 
     protected override float TerritoryRadius => CentralRadius;
 
@@ -14,27 +14,27 @@ public sealed class ZividBrain : Brain
         || GetPastShooter()
         || StrikeOrPassBalls()
         || MeetOnOneLevel()
-        || SuperOrGrab()
-        || Counter()
+        || UseSuperOrGrab()
+        || CounterAttack()
         || CounterDash(12)
-        || Uppercut(35, high: 3, far: 2.4f)
-        || AntiAir(from: 26, low: 2, far: 4)
-        || JumpIn(near: 0.6f)
+        || Uppercut(35, maxDy: 3, maxDx: 2.4f)
+        || UseAntiAir(minRoll: 26, minDy: 2, maxDx: 4)
+        || JumpIn(minDx: 0.6f)
         || (IsSafeToAttack && (
-            Poke(far: 3.2f)
-            || Footsie(to: 30, far: 4.5f)
-            || RangedAttack(to: 14, far: 4.5f)
-            || MidMixup(far: 5)
+            Poke(maxDx: 3.2f)
+            || UseFootsie(maxRoll: 30, maxDx: 4.5f)
+            || UseRangedAttack(maxRoll: 14, maxDx: 4.5f)
+            || UseMixup(maxDx: 5)
             || JumpInOrAway()
-            || FarPoke(from: 81)))
-        || JumpSpecial()
-        || MidDash(from: 71, far: 3.5f)
-        || FarDash(from: 71, far: 5)
-        || ProjectileHigh(from: 66)
-        || ProjectileRepeat()
-        || Projectile(from: 61, far: 5.5f)
-        || RangedMidDash()
-        || RangedProjectile(near: 3.5f)
-        || RangedJumpSpecial()
-        || RangedMidMixup();
+            || PokeFromAfar(minRoll: 81)))
+        || UseJumpSpecial()
+        || DashFromMidRange(minRoll: 71, maxDx: 3.5f)
+        || DashFromAfar(minRoll: 71, maxDx: 5)
+        || ShootHighFromAfar(minRoll: 66)
+        || ShootHighAfterShot()
+        || Shoot(minRoll: 61, maxDx: 5.5f)
+        || DashAtRangedFoe()
+        || ShootAtRangedFoe(minDx: 3.5f)
+        || UseJumpSpecialOnRangedFoe()
+        || UseMixupOnRangedFoe();
 }

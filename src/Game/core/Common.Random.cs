@@ -58,9 +58,9 @@ public partial class Common
     private static double[] FillTable()
     {
         var table = new double[TableSize];
-        int digits = 0;
+        int digitCount = 0;
         foreach (char c in Hundredths)
-            if (char.IsAsciiDigit(c)) table[digits++ / 2] = table[(digits - 1) / 2] * 10 + (c - '0');
+            if (char.IsAsciiDigit(c)) table[digitCount++ / 2] = table[(digitCount - 1) / 2] * 10 + (c - '0');
         for (int i = 0; i < TableSize; i++) table[i] /= 100.0;
         return table;
     }

@@ -37,5 +37,5 @@ public partial class Common : Component
     }
 
     /// <summary>A sprite of a sprite sheet; null when the sheet has none of that name.</summary>
-    public static Sprite? loadSlicedSprite(string name, string sheet) => SpriteSheets.Has(sheet, name) ? new Sprite(sheet, name) : null;
+    public static Sprite? loadSlicedSprite(string name, string sheet) => SpriteSheets.HasSprite(sheet, name) ? new Sprite(sheet, name) : null;
 }

@@ -12,7 +12,7 @@ public static class EncDec
 {
     private const int IVLength = 16;
 
-    private static readonly (byte[] Key, byte[] IV) saveKeys = Derive(Setting("SavePassword"), Setting("SaveSalt"));
+    private static readonly (byte[] Key, byte[] IV) saveKeys = DeriveKeys(ReadBuildSetting("SavePassword"), ReadBuildSetting("SaveSalt"));
 
     /// <summary>The text as Base64 of initialization vector (IV) and cipher text; null when it can't be encrypted.</summary>
     public static string? Encrypt(string text)
@@ -51,7 +51,7 @@ public static class EncDec
     }
 
     /// <summary>Derives key and IV. All saves depend on every bit of the result, so the odd second GetBytes on the same object has to stay.</summary>
-    internal static (byte[] Key, byte[] IV) Derive(string password, string salt)
+    internal static (byte[] Key, byte[] IV) DeriveKeys(string password, string salt)
     {
 #pragma warning disable SYSLIB0041
         using PasswordDeriveBytes bytes = new(password, Encoding.ASCII.GetBytes(salt));
@@ -59,7 +59,7 @@ public static class EncDec
 #pragma warning restore SYSLIB0041
     }
 
-    private static string Setting(string name) =>
+    private static string ReadBuildSetting(string name) =>
         typeof(EncDec).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(a => a.Key == name).Value
             ?? throw new InvalidOperationException($"the build has no {name}");
 }

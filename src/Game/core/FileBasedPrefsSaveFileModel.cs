@@ -76,8 +76,8 @@ public sealed class FileBasedPrefsSaveFileModel
 
     private static void Put<TItem, T>(List<TItem> list, string key, T value) where TItem : Item<T>, new()
     {
-        List<TItem> same = list.FindAll(i => i.K == key);
-        if (same.Count == 0) list.Add(new TItem { K = key, V = value });
-        else same.ForEach(i => i.V = value);
+        List<TItem> sameKeyItems = list.FindAll(i => i.K == key);
+        if (sameKeyItems.Count == 0) list.Add(new TItem { K = key, V = value });
+        else sameKeyItems.ForEach(i => i.V = value);
     }
 }

@@ -5,22 +5,22 @@ public sealed class HLResourceManager : Component
 {
     public static readonly Dictionary<string, Template> cachedObjects = [];
 
-    public string[] preload = ["uiLoading", "uiGame", "uiFade", "uiWorldMap", "uiVS"];
+    public string[] preloadedScreens = ["uiLoading", "uiGame", "uiFade", "uiWorldMap", "uiVS"];
 
     public override void OnCreate()
     {
-        Services.Log.Line("HLResourceManager has started");
-        for (int i = 0; i < preload.Length; i++)
+        Services.Log.Info("HLResourceManager has started");
+        for (int i = 0; i < preloadedScreens.Length; i++)
         {
-            Services.Log.Line($"HLResourceManager Preloading ({i + 1}/{preload.Length}): {preload[i]}");
-            LoadAsync(preload[i]);
+            Services.Log.Info($"HLResourceManager Preloading ({i + 1}/{preloadedScreens.Length}): {preloadedScreens[i]}");
+            LoadAsync(preloadedScreens[i]);
         }
     }
 
     /// <summary>Null for an unknown name.</summary>
     public static Template? LoadAsync(string name)
     {
-        if (!cachedObjects.ContainsKey(name) && Templates.Load(name) is { } found) cachedObjects[name] = found;
+        if (!cachedObjects.ContainsKey(name) && Templates.Find(name) is { } template) cachedObjects[name] = template;
         return cachedObjects.GetValueOrDefault(name);
     }
 }

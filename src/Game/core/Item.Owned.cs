@@ -8,18 +8,18 @@ public partial class Item
     /// <summary>Copies owned. An entry in the list means at least one.</summary>
     public static int GetItemCount(string itemID)
     {
-        Item? owned = Global.GetMyItem(itemID);
-        if (owned == null) return 0;
-        if (owned.dupeCount == 0) owned.dupeCount = 1;
-        return owned.dupeCount;
+        Item? ownedItem = Global.GetMyItem(itemID);
+        if (ownedItem == null) return 0;
+        if (ownedItem.dupeCount == 0) ownedItem.dupeCount = 1;
+        return ownedItem.dupeCount;
     }
 
     public static int GetItemCount(Item item) => GetItemCount(item.fullName);
 
     public static void SetItemCount(Item item, int count)
     {
-        foreach (Item owned in Global.itemList)
-            if (owned.fullName == item.fullName) owned.dupeCount = count;
+        foreach (Item ownedItem in Global.itemList)
+            if (ownedItem.fullName == item.fullName) ownedItem.dupeCount = count;
     }
 
     /// <summary>Copies in use: worn by fighters, or in the three places of an arcade run.</summary>
@@ -29,18 +29,18 @@ public partial class Item
     public static void UpdateEquipCount(Item? item)
     {
         if (item == null) return;
-        int worn = 0;
+        int wornCount = 0;
         foreach (string id in Global.charList)
         {
             Item?[] slots = Global.getCharInfo(id).itemList;
             for (int i = 0; i < slots.Length; i++)
             {
                 if (slots[i]?.fullName != item.fullName) continue;
-                if (worn < item.dupeCount) worn++;
+                if (wornCount < item.dupeCount) wornCount++;
                 else slots[i] = null;
             }
         }
-        foreach (Item owned in Global.itemList)
-            if (owned.fullName == item.fullName) owned.equipCount = worn;
+        foreach (Item ownedItem in Global.itemList)
+            if (ownedItem.fullName == item.fullName) ownedItem.equipCount = wornCount;
     }
 }

@@ -12,7 +12,7 @@ public partial class Item
     public int[] baseStats = new int[4];
     /// <summary>What it gives at its own merge level.</summary>
     public int[] updatedStats = new int[4];
-    public string displayName => Services.Locale.Text("item" + name) is { Length: > 0 } translated ? translated : name;
+    public string displayName => Services.Locale.GetText("item" + name) is { Length: > 0 } translated ? translated : name;
     /// <summary>The kind.</summary>
     public string name = "";
     /// <summary>The item id.</summary>
@@ -52,22 +52,22 @@ public partial class Item
     {
         updatedStats = [.. baseStats];
         if (!Array.Exists(baseStats, s => s > 0)) return;
-        int stat = -1;
+        int statIndex = -1;
         for (int level = 1; level <= mergeCount; level++)
             for (int step = 0; step < baseStats.Length; step++)
             {
-                stat = Next(stat);
-                if (baseStats[stat] > 0)
+                statIndex = GetNextStat(statIndex);
+                if (baseStats[statIndex] > 0)
                 {
-                    updatedStats[stat]++;
+                    updatedStats[statIndex]++;
                     break;
                 }
-                if (baseStats[stat] == 0) continue;
-                updatedStats[stat]--;
-                do stat = Next(stat); while (baseStats[stat] <= 0);
-                updatedStats[stat]++;
+                if (baseStats[statIndex] == 0) continue;
+                updatedStats[statIndex]--;
+                do statIndex = GetNextStat(statIndex); while (baseStats[statIndex] <= 0);
+                updatedStats[statIndex]++;
             }
     }
 
-    private int Next(int stat) => (stat + 1) % baseStats.Length;
+    private int GetNextStat(int statIndex) => (statIndex + 1) % baseStats.Length;
 }

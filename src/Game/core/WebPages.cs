@@ -3,7 +3,7 @@ namespace Strovia.Game.core;
 /// <summary>Web addresses from links.txt; empty for an unknown page.</summary>
 public static class WebPages
 {
-    private static readonly Dictionary<string, string> pages = ContentFiles.Values("links.txt");
+    private static readonly Dictionary<string, string> pages = ContentFiles.ReadValues("links.txt");
 
     public static string Of(string page) => pages.GetValueOrDefault(page, "");
 

@@ -3,7 +3,7 @@ namespace Strovia.Game.economy;
 /// <summary>Connects to the attribution service at the start and after every pause, and opts in or out as the player has consented.</summary>
 public sealed class TenjinManager : Component
 {
-    private const string Store = "googleplay";
+    private const string StoreName = "googleplay";
 
     public static TenjinManager? Instance { get; private set; }
 
@@ -21,9 +21,9 @@ public sealed class TenjinManager : Component
         if (Instance == this) TenjinConnect();
     }
 
-    public override void OnPause(bool paused)
+    public override void OnMinimizedChanged(bool isMinimized)
     {
-        if (!paused && Instance == this) TenjinConnect();
+        if (!isMinimized && Instance == this) TenjinConnect();
     }
 
     public void TenjinConnect()
@@ -31,34 +31,34 @@ public sealed class TenjinManager : Component
         IAttribution service = Services.Attribution;
         if (string.IsNullOrEmpty(sdkKeyAndroid))
         {
-            Services.Log.Line($"[{service.Name}] SDK_KEY not configured — skipping connect");
+            Services.Log.Info($"[{service.Name}] SDK_KEY not configured — skipping connect");
             return;
         }
         service.Initialize(sdkKeyAndroid);
         if (HLAuth.uid() != "") service.SetUser(HLAuth.uid());
         service.CacheEvents();
-        bool consent = HasUserConsent();
-        Services.Log.Line($"[{service.Name}] GDPR consent: {consent} → {(consent ? "OptIn" : "OptOut")}");
-        if (consent) service.OptIn();
+        bool hasConsent = HasUserConsent();
+        Services.Log.Info($"[{service.Name}] GDPR consent: {hasConsent} → {(hasConsent ? "OptIn" : "OptOut")}");
+        if (hasConsent) service.OptIn();
         else service.OptOut();
-        service.SetStore(Store);
+        service.SetStore(StoreName);
         service.Connect();
     }
 
     public static bool HasUserConsent()
     {
         IConsent consent = Services.Consent;
-        string service = Services.Attribution.Name;
+        string serviceName = Services.Attribution.Name;
         try
         {
             ConsentStatus status = consent.Status;
             bool isGiven = consent.CanRequestAds;
-            Services.Log.Line($"[{service}] {consent.Name} ConsentStatus={status} CanRequestAds={isGiven}");
+            Services.Log.Info($"[{serviceName}] {consent.Name} ConsentStatus={status} CanRequestAds={isGiven}");
             return isGiven;
         }
         catch (Exception)
         {
-            Services.Log.Line($"[{service}] {consent.Name} consent API unavailable — defaulting to opt-in");
+            Services.Log.Info($"[{serviceName}] {consent.Name} consent API unavailable — defaulting to opt-in");
             return true;
         }
     }

@@ -7,8 +7,8 @@ namespace Strovia.Game.fight;
 public partial class FrameData
 {
     /// <summary>The fighters whom the bosses Shadow and Nameless summon; their own scripts name them.</summary>
-    public static string[] shadowBossSpawns => MoveScripts.Of(GameObj.CH_SHADOW)!.BossSpawns;
-    public static string[] namelessBossSpawns => MoveScripts.Of(GameObj.CH_NAMELESS)!.BossSpawns;
+    public static string[] shadowBossSpawns => MoveScripts.Get(GameObj.CH_SHADOW)!.BossSpawns;
+    public static string[] namelessBossSpawns => MoveScripts.Get(GameObj.CH_NAMELESS)!.BossSpawns;
 
     /// <summary>Set while scripts run only to place boxes again: nothing is spawned, heard or thrown.</summary>
     public static ref bool updateOnly => ref Global.Match.updateOnly;
@@ -18,6 +18,6 @@ public partial class FrameData
     {
         if (p.stateFrame < 1) return;
         if (p.isHurtState(p.state)) setHurtBox(p, 0, 1.5f, 1.5f, 2.5f);
-        MoveScripts.Of(p.charNo)?.Play(p);
+        MoveScripts.Get(p.charNo)?.PlayFrame(p);
     }
 }

@@ -81,11 +81,11 @@ public partial class GameObj
 
     /// <summary>The clip it shows and the progress in it, 0 to 1.</summary>
     public string animName = "";
-    public float animTime;
+    public float animProgress;
     /// <summary>Speed of a tumble or of the blend into a hold, and the progress of it.</summary>
     public float animSpeed, animRatio;
     /// <summary>Visible, and a target for computer fighters.</summary>
-    public bool visualActive = true;
+    public bool isVisible = true;
 
     // ---- Strength ----
 
@@ -146,19 +146,19 @@ public partial class GameObj
     /// <summary>The knock-out has been reported to the match.</summary>
     public bool aSyncDied;
 
-    // ---- Links to other objects: the identities count, and each frame looks the references up from them. Each setter sets both. ----
+    // ---- References to other objects: the identities count, and each frame looks the objects up from them. Each setter sets both. ----
 
-    private GameObj? targetLink, grabbedLink, attackerLink;
+    private GameObj? targetReference, grabbedReference, attackerReference;
     private string? targetIdentity = "";
     private string grabbedIdentity = "", attackerIdentity = "";
 
     /// <summary>Owner of a spawned object, or the target of a fighter.</summary>
-    public GameObj? targetObj { get => targetLink; set => (targetLink, targetIdentity) = (value, value?.objectID); }
-    public string? targetID { get => targetIdentity; set => (targetLink, targetIdentity) = (getObj(value), value); }
-    public GameObj? objGrabbed { get => grabbedLink; set => (grabbedLink, grabbedIdentity) = (value, value?.objectID ?? ""); }
-    public string grabbedID { get => grabbedIdentity; set => (grabbedLink, grabbedIdentity) = (getObj(value), value); }
-    public GameObj? objAttacker { get => attackerLink; set => (attackerLink, attackerIdentity) = (value, value?.objectID ?? ""); }
-    public string attackID { get => attackerIdentity; set => (attackerLink, attackerIdentity) = (getObj(value), value); }
+    public GameObj? targetObj { get => targetReference; set => (targetReference, targetIdentity) = (value, value?.objectID); }
+    public string? targetID { get => targetIdentity; set => (targetReference, targetIdentity) = (getObj(value), value); }
+    public GameObj? objGrabbed { get => grabbedReference; set => (grabbedReference, grabbedIdentity) = (value, value?.objectID ?? ""); }
+    public string grabbedID { get => grabbedIdentity; set => (grabbedReference, grabbedIdentity) = (getObj(value), value); }
+    public GameObj? objAttacker { get => attackerReference; set => (attackerReference, attackerIdentity) = (value, value?.objectID ?? ""); }
+    public string attackID { get => attackerIdentity; set => (attackerReference, attackerIdentity) = (getObj(value), value); }
     public GameObj? objGrabber, objClosest;
 
     // ---- Boxes: the main one, then the second ----

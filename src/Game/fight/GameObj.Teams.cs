@@ -34,11 +34,11 @@ public partial class GameObj
     public static int GetAllySwapCount(int t) => CountAllies(t, withSpawns: false);
     public static int GetAllyCount(int t) => CountAllies(t, withSpawns: true);
 
-    private static int CountAllies(int t, bool withSpawns)
+    private static int CountAllies(int teamID, bool withSpawns)
     {
         int count = 0;
         foreach (GameObj f in fighterList)
-            if (f.teamID == t && f.isAI && f.hp > 0 && (withSpawns || !f.isSpawn())) count++;
+            if (f.teamID == teamID && f.isAI && f.hp > 0 && (withSpawns || !f.isSpawn())) count++;
         return count;
     }
 
@@ -51,25 +51,25 @@ public partial class GameObj
         return Math.Max(count - 1, 0);
     }
 
-    public static void doNukeOthers(int teamID) => KnockOutAll(teamID, false);
-    public static void doNuke(int teamID) => KnockOutAll(teamID, true);
+    public static void doNukeOthers(int teamID) => KnockOutFighters(teamID, false);
+    public static void doNuke(int teamID) => KnockOutFighters(teamID, true);
 
     // The list shrinks during the loop, by one entry or several. Going backwards skips nobody, and a second knock-out changes nothing.
 
-    private static void KnockOutAll(int teamID, bool isTeam)
+    private static void KnockOutFighters(int teamID, bool isInTeam)
     {
         for (int i = fighterList.Count - 1; i >= 0; i--)
         {
             if (i >= fighterList.Count) continue;
-            GameObj f = fighterList[i];
-            if (f.teamID == teamID != isTeam) continue;
-            if (f.hp > 0 && !f.isDieState())
+            GameObj fighter = fighterList[i];
+            if (fighter.teamID == teamID != isInTeam) continue;
+            if (fighter.hp > 0 && !fighter.isDieState())
             {
-                CreditKnockOut(f.objectID, f.hp);
-                f.hp = 0;
-                f.setState(ST_DIEFLY);
+                CreditKnockOut(fighter.objectID, fighter.hp);
+                fighter.hp = 0;
+                fighter.setState(ST_DIEFLY);
             }
-            f.hp = 0;
+            fighter.hp = 0;
         }
     }
 
@@ -79,11 +79,11 @@ public partial class GameObj
         for (int i = fighterList.Count - 1; i >= 0; i--)
         {
             if (i >= fighterList.Count) continue;
-            GameObj f = fighterList[i];
-            if (f.teamID != teamID || !f.isSpawn()) continue;
-            bool vanishes = f.hp > 0 && !f.isDieState();
-            f.hp = 0;
-            if (vanishes) f.DestroyNow();
+            GameObj fighter = fighterList[i];
+            if (fighter.teamID != teamID || !fighter.isSpawn()) continue;
+            bool vanishes = fighter.hp > 0 && !fighter.isDieState();
+            fighter.hp = 0;
+            if (vanishes) fighter.DestroyNow();
         }
     }
 }

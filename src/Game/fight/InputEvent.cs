@@ -3,26 +3,26 @@ using System.Globalization;
 namespace Strovia.Game.fight;
 
 /// <summary>A press (the game frame) or release (minus the frame of the press) of one input. Sent and stored as "btnA 1234", "kLeft -1230".</summary>
-public readonly record struct InputEvent(FighterInput Input, int Value)
+public readonly record struct InputEvent(FighterInput Input, int Stamp)
 {
-    private static readonly string[] names = Enum.GetNames<FighterInput>();
+    private static readonly string[] inputNames = Enum.GetNames<FighterInput>();
 
     /// <summary>Such texts also come from other players, so anything else is refused.</summary>
-    public static bool TryParse(ReadOnlySpan<char> text, out InputEvent parsed)
+    public static bool TryParse(ReadOnlySpan<char> text, out InputEvent inputEvent)
     {
-        parsed = default;
-        int space = text.IndexOf(' ');
-        if (space < 0 || !int.TryParse(text[(space + 1)..], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int value)
-            || !Validator.Count(value))
+        inputEvent = default;
+        int spaceIndex = text.IndexOf(' ');
+        if (spaceIndex < 0 || !int.TryParse(text[(spaceIndex + 1)..], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int stamp)
+            || !Validator.IsValidCount(stamp))
             return false;
-        for (int i = 0; i < names.Length; i++)
+        for (int i = 0; i < inputNames.Length; i++)
         {
-            if (!text[..space].SequenceEqual(names[i])) continue;
-            parsed = new((FighterInput)i, value);
+            if (!text[..spaceIndex].SequenceEqual(inputNames[i])) continue;
+            inputEvent = new((FighterInput)i, stamp);
             return true;
         }
         return false;
     }
 
-    public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{names[(int)Input]} {Value}");
+    public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{inputNames[(int)Input]} {Stamp}");
 }

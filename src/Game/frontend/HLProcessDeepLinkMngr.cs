@@ -3,10 +3,10 @@ namespace Strovia.Game.frontend;
 /// <summary>Keeps the link that the game was opened with. Some links show an advert on the title.</summary>
 public sealed class HLProcessDeepLinkMngr : Component
 {
-    public const string None = "[none]";
+    public const string NoLink = "[none]";
 
     public static HLProcessDeepLinkMngr? Instance;
-    public static string deeplinkURL = None;
+    public static string deeplinkURL = NoLink;
 
     public override void OnCreate()
     {
@@ -17,7 +17,7 @@ public sealed class HLProcessDeepLinkMngr : Component
         }
         Instance = this;
         string link = Services.Device.LaunchLink;
-        if (link == "") deeplinkURL = None;
+        if (link == "") deeplinkURL = NoLink;
         else onDeepLinkActivated(link);
     }
 
@@ -26,14 +26,14 @@ public sealed class HLProcessDeepLinkMngr : Component
     {
         deeplinkURL = url;
         uiTitle? title = uiTitle.instance;
-        if (url.EndsWith("event1", StringComparison.Ordinal)) Show(static title => title.btnEvent1(), ref uiTitle.showEvent1);
-        else if (url.EndsWith("event2", StringComparison.Ordinal)) Show(static title => title.btnEvent2(), ref uiTitle.showEvent2);
-        else if (url.EndsWith("event3", StringComparison.Ordinal)) Show(static title => title.btnEvent3(), ref uiTitle.showEvent3);
+        if (url.EndsWith("event1", StringComparison.Ordinal)) ShowNowOrLater(static title => title.btnEvent1(), ref uiTitle.showEvent1);
+        else if (url.EndsWith("event2", StringComparison.Ordinal)) ShowNowOrLater(static title => title.btnEvent2(), ref uiTitle.showEvent2);
+        else if (url.EndsWith("event3", StringComparison.Ordinal)) ShowNowOrLater(static title => title.btnEvent3(), ref uiTitle.showEvent3);
 
-        void Show(Action<uiTitle> open, ref bool later)
+        void ShowNowOrLater(Action<uiTitle> openAdvert, ref bool isDue)
         {
-            if (Exists(title)) open(title);
-            else later = true;
+            if (Exists(title)) openAdvert(title);
+            else isDue = true;
         }
     }
 }

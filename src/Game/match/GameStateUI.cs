@@ -19,21 +19,21 @@ public partial class GameStateUI : Component
         bool isKnockOut = prefabName is "uiKO" or "uiSuperKO";
         if (isReady ? uiFrameManager.state != uiFrameManager.ST_READY
             : !isKnockOut || uiFrameManager.state != uiFrameManager.ST_KO || uiFrameManager.stateFrame < KnockOutDelay) return;
-        int start = isReady ? 1 : KnockOutDelay - 1;
-        if (uiFrameManager.stateFrame - start > maxFrame) return;
+        int startFrame = isReady ? 1 : KnockOutDelay - 1;
+        if (uiFrameManager.stateFrame - startFrame > maxFrame) return;
 
         if (Instantiate(prefabName, tParent, tParent.Position) is not { } node) return;
         GameStateUI banner = node.Get<GameStateUI>() ?? node.Add<GameStateUI>();
         banner.maxFrame = maxFrame;
         banner.animName = animName;
         banner.anim = node.Get<Animator>();
-        banner.spawnFrame = Global.gameFrame - uiFrameManager.stateFrame + start;
+        banner.spawnFrame = Global.gameFrame - uiFrameManager.stateFrame + startFrame;
     }
 
     public override void OnStep()
     {
-        float age = Global.gameFrame - spawnFrame;
-        if (Exists(anim) && age >= 0) anim.Play(animName, 0, Math.Min(age / maxFrame, 1));
-        if (age < 0 || age > maxFrame || uiFrameManager.state == uiFrameManager.ST_CHALLENGER) Destroy(node);
+        float ageFrames = Global.gameFrame - spawnFrame;
+        if (Exists(anim) && ageFrames >= 0) anim.Play(animName, 0, Math.Min(ageFrames / maxFrame, 1));
+        if (ageFrames < 0 || ageFrames > maxFrame || uiFrameManager.state == uiFrameManager.ST_CHALLENGER) Destroy(node);
     }
 }

@@ -3,7 +3,7 @@ namespace Strovia.Game.match;
 /// <summary>Plays the clip of its node from the start whenever it is shown.</summary>
 public sealed class PlayOnShow : Component
 {
-    public float Speed = 1;
+    public float PlaybackSpeed = 1;
 
-    public override void OnEnable() => Get<Animator>().Play("anim", Speed);
+    public override void OnEnable() => Get<Animator>().Play("anim", PlaybackSpeed);
 }

@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class A5 : Rusty
 {
-    internal override Quirk QuirksOf(int state) => state == ST_A5HUNT ? Quirk.Invisible : Quirk.None;
+    internal override Quirk GetQuirks(int state) => state == ST_A5HUNT ? Quirk.Invisible : Quirk.None;
     internal override bool IsQuick(int difficulty) => true;
 
     protected override void Run()
@@ -59,8 +59,8 @@ internal sealed class A5 : Rusty
         if (f == 1) Sound("charRustyJumpY0");
         Hurt(0, 3, 1, 2);
         if (f == 2) Vel(-0.02, 0.02);
-        if (f == 8) Shoot("charA5Ball2", -0.7, 2, turn: -35);
-        if (f == 15) Shoot("charA5Ball2", -0.7, 2, turn: -10);
+        if (f == 8) Shoot("charA5Ball2", -0.7, 2, angle: -35);
+        if (f == 15) Shoot("charA5Ball2", -0.7, 2, angle: -10);
         if (f == 15) Vel(0, -0.02);
         if (f == 25) Vel(0, -0.15);
         if (f > 29 && Grounded) p.setState(ST_JUMPLAND);
@@ -75,8 +75,8 @@ internal sealed class A5 : Rusty
         if (f > 152) Hurt(0, 3, 1, 2);
         if (f is >= 5 and <= 139) p.steer.x = 0.05f;
         if (f >= 140) p.steer.x = 0;
-        if (f == 40) Shoot("charA5Ball2", -0.7, 2, turn: -30);
-        if (f == 60) Shoot("charA5Ball2", -0.7, 2, turn: -20);
+        if (f == 40) Shoot("charA5Ball2", -0.7, 2, angle: -30);
+        if (f == 60) Shoot("charA5Ball2", -0.7, 2, angle: -20);
         if (f % 10 == 1) Aim(-2.5, -4);
         Hit(0.8, 1.5, 2.5, 2, 163, 8);
         if (f == 1) Vel(0, 0);
@@ -95,8 +95,8 @@ internal sealed class A5 : Rusty
         if (f > 122) Hurt(0, 3, 1, 2);
         if (f is >= 5 and <= 109) p.steer.x = 0.05f;
         if (f >= 110) p.steer.x = 0;
-        if (f == 30) Shoot("charA5Ball2", -0.7, 2, turn: -30);
-        if (f == 50) Shoot("charA5Ball2", -0.7, 2, turn: -20);
+        if (f == 30) Shoot("charA5Ball2", -0.7, 2, angle: -30);
+        if (f == 50) Shoot("charA5Ball2", -0.7, 2, angle: -20);
         if (f % 10 == 1) Aim(-2.5, -4);
         Hit(0.8, 1.5, 2.5, 2, 133, 8);
         if (f == 1) Vel(0, 0.1);

@@ -57,7 +57,7 @@ internal sealed class Angelica : MoveScript
         }
         Pose("rebound", 25); p.fallDamage = 100;
         Hurt(0, 2, 1.3, 1.5);
-        if (f == 2) Shake(5);
+        if (f == 2) HitStop(5);
         if (f == 5) Vel(-0.1, 0.04);
         if (f == 15) Vel(-0.06, -0.04);
         if (f == 20) Vel(-0.03, -0.1);
@@ -90,7 +90,7 @@ internal sealed class Angelica : MoveScript
         if (f == 12) Vel(0, 0);
         if (f == 23) Vel(0.03, -0.02);
         if (f == 27) Vel(0.03, -0.1);
-        if (f == 16) Shoot("charAngelicaBall", 0.8, 1.1, turn: -35);
+        if (f == 16) Shoot("charAngelicaBall", 0.8, 1.1, angle: -35);
         if (f > 29 && Grounded) p.setState(ST_JUMPLAND);
     }
 

@@ -108,7 +108,7 @@ internal sealed class Araknis : MoveScript
         if (f == 5) Sound("charAraknisJumpY0");
         Hurt(0, 2.5, 1.5, 2.5);
         if (f == 18) Shoot("charAraknisBall", 0.5, 1.2);
-        if (f == 22) Shoot("charAraknisBall", 0.5, 1.2, turn: 35);
+        if (f == 22) Shoot("charAraknisBall", 0.5, 1.2, angle: 35);
         if (f == 20) Vel(0, -0.04);
         if (f == 24) Vel(0, -0.17);
         if (f > 32 && Grounded) p.setState(ST_JUMPLAND);

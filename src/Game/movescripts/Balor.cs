@@ -6,7 +6,7 @@ internal sealed class Balor : MoveScript
 {
     internal override int HomeArena => 21;
 
-    internal override Quirk QuirksOf(int state) => state switch
+    internal override Quirk GetQuirks(int state) => state switch
     {
         ST_BALORSTRONGY => Quirk.NeedsSecondMeter,
         ST_BALORRISE or ST_BALORDIVE => Quirk.Flies,
@@ -135,7 +135,7 @@ internal sealed class Balor : MoveScript
     private void StrongSkillY()
     {
         const int extraFrames = 24;
-        Pose("skillY", 47, from: Math.Min(f - ChargedFrame, extraFrames)); p.fallDamage = 100; p.chargeY = 0; MagicDmg(2);
+        Pose("skillY", 47, startAfter: Math.Min(f - ChargedFrame, extraFrames)); p.fallDamage = 100; p.chargeY = 0; MagicDmg(2);
         if (f == 15 + extraFrames) Sound("charBalorY1");
         Hurt(0, 0, 0, 0);
         Hit(-1, 2, 4, 1, 35, 2);

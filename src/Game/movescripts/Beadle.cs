@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Beadle : MoveScript
 {
-    internal override Quirk QuirksOf(int state) => state == AI_BEADLE ? Quirk.Untargetable : Quirk.None;
+    internal override Quirk GetQuirks(int state) => state == AI_BEADLE ? Quirk.Untargetable : Quirk.None;
 
     protected override void Run()
     {
@@ -20,8 +20,8 @@ internal sealed class Beadle : MoveScript
     {
         DescribeToAI(MoveTrait.HiddenShot);
         Pose("skillX", 70);
-        if (f == 35) Shoot("charQueenBall", 0.1, 0.1, turn: -10);
-        if (f == 40) Shoot("charQueenBall", 0.4, 0, turn: -15);
+        if (f == 35) Shoot("charQueenBall", 0.1, 0.1, angle: -10);
+        if (f == 40) Shoot("charQueenBall", 0.4, 0, angle: -15);
         if (f >= 70) p.onAnimComplete();
     }
 }

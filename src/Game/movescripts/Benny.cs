@@ -3,7 +3,7 @@ namespace Strovia.Game.movescripts;
 internal sealed class Benny : MoveScript
 {
     /// <summary>A tall hat makes him higher during his intro.</summary>
-    internal override Quirk QuirksOf(int state) => state == ST_INTRO ? Quirk.Tall : Quirk.None;
+    internal override Quirk GetQuirks(int state) => state == ST_INTRO ? Quirk.Tall : Quirk.None;
 
     protected override void Run()
     {

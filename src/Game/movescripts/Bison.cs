@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Bison : MoveScript
 {
-    internal override Quirk QuirksOf(int state) => state == ST_EVADE ? Quirk.Invisible : Quirk.None;
+    internal override Quirk GetQuirks(int state) => state == ST_EVADE ? Quirk.Invisible : Quirk.None;
     internal override bool IsQuick(int difficulty) => true;
     internal override (float Health, float Damage) LadderBonus => Global.diffID == 0 ? (0.6f, 0.2f) : (0.3f, 0.1f);
     internal override int HomeArena => 14;
@@ -119,7 +119,7 @@ internal sealed class Bison : MoveScript
         if (f == 30 && IsFullFrame)
         {
             Vec3 ground = Common.getGroundPos(p.node.Position + new Vec3(0, 0.5f, 0), 5);
-            if (ground.y > p.node.Position.y - 1) { Show("fxPaulineUpper", ground); Slam(); CamShake(6); }
+            if (ground.y > p.node.Position.y - 1) { ShowEffect("fxPaulineUpper", ground); Slam(); CamShake(6); }
         }
         if (f > 34 && Grounded) p.onAnimComplete();
     }

@@ -74,8 +74,8 @@ internal sealed class Buffy : MoveScript
         Pose("skillY", 34); p.fallDamage = 100;
         if (f == 1) Sound("charBuffyY0");
         Hurt(0, 1.6, 1.5, 3.2);
-        if (f == 11) Shoot("charBuffyBall2", 1, 1.4, turn: 1);
-        if (f == 12) Shoot("charBuffyBall2", 1, 1.6, turn: 6);
+        if (f == 11) Shoot("charBuffyBall2", 1, 1.4, angle: 1);
+        if (f == 12) Shoot("charBuffyBall2", 1, 1.6, angle: 6);
         if (f > 37) p.onAnimComplete();
     }
 

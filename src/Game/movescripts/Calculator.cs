@@ -4,7 +4,7 @@ internal sealed class Calculator : MoveScript
 {
     internal override int HomeArena => 14;
 
-    internal override Quirk QuirksOf(int state) => state switch
+    internal override Quirk GetQuirks(int state) => state switch
     {
         ST_SPECIAL0 => Quirk.Untargetable,
         AI_CALCFLY => Quirk.Untargetable | Quirk.NeverDizzy,
@@ -59,7 +59,7 @@ internal sealed class Calculator : MoveScript
         Hit(1.5, 1, 4, 2, 20, 5);
         if (f == 20) { Punch(1); Slam(); CamShake(8); }
         if (f >= 20) { p.fallDamage = 100; BaseDmg(1); }
-        if (f == 49) { Punch(0.5); Fx("fxPaulineUpper", 1, 0, turn: 0); CamShake(20); }
+        if (f == 49) { Punch(0.5); Fx("fxPaulineUpper", 1, 0, angle: 0); CamShake(20); }
         if (f == 59) Throw(1.3, 0.5, -30, 0.12, 0.07, animSpeed: 0.03);
         if (f > 69) p.onAnimComplete();
     }

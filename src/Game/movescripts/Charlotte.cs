@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Charlotte : MoveScript
 {
-    internal override Quirk QuirksOf(int state) => state == ST_UPPER ? Quirk.NormalThrow : Quirk.None;
+    internal override Quirk GetQuirks(int state) => state == ST_UPPER ? Quirk.NormalThrow : Quirk.None;
 
     protected override void Run()
     {

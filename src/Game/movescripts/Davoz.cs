@@ -86,7 +86,7 @@ internal sealed class Davoz : MoveScript
         if (f == 1) { Sound("charDavozJumpY0"); Vel(0, 0.12); }
         Hurt(0, 1.8, 1.3, 2.8);
         if (f == 10) Vel(0, 0);
-        if (f == 10) Shoot("charDavozBall2", 1.4, 1, turn: 0);
+        if (f == 10) Shoot("charDavozBall2", 1.4, 1, angle: 0);
         if (f == 20) Vel(0, -0.04);
         if (f == 30) Vel(0, -0.1);
         if (f > 37 && Grounded) p.onAnimComplete();
@@ -113,9 +113,9 @@ internal sealed class Davoz : MoveScript
         if (f == 4) Sound("charDavozSuper1");
         Hurt(0, 0, 0, 0);
         if (f > 14) Hurt(0, 1.2, 1.5, 2.4);
-        if (f is 4 or 30) Shoot("charDavozBall3", 1.25, 1.5, turn: -8);
-        if (f is 12 or 38) Shoot("charDavozBall3", 1.25, 1.5, turn: -10);
-        if (f == 22) Shoot("charDavozBall3", 1.25, 1.5, turn: -12);
+        if (f is 4 or 30) Shoot("charDavozBall3", 1.25, 1.5, angle: -8);
+        if (f is 12 or 38) Shoot("charDavozBall3", 1.25, 1.5, angle: -10);
+        if (f == 22) Shoot("charDavozBall3", 1.25, 1.5, angle: -12);
         if (f == 3) SuperPause(25);
         if (f > 69) p.onAnimComplete();
     }

@@ -3,7 +3,7 @@ namespace Strovia.Game.movescripts;
 internal sealed class Emperor : MoveScript
 {
     internal override bool IsRanged => true;
-    internal override Quirk QuirksOf(int state) => state == AI_EMPERORFLOAT ? Quirk.Flies : Quirk.None;
+    internal override Quirk GetQuirks(int state) => state == AI_EMPERORFLOAT ? Quirk.Flies : Quirk.None;
     internal override bool IsQuick(int difficulty) => true;
     internal override int HomeArena => 21;
 

@@ -54,7 +54,7 @@ internal sealed class Flint : MoveScript
         if (f == 13) Sound("charFlintX0");
         Hurt(0, 1.7, 1.3, 3.4);
         Hurt2(1.8, 2, 0.5, 0.5, 15, 20);
-        if (f == 14) Shoot("charFlintBall", 1.5, 1.1, turn: 15);
+        if (f == 14) Shoot("charFlintBall", 1.5, 1.1, angle: 15);
         if (f > 44) p.onAnimComplete();
     }
 
@@ -67,7 +67,7 @@ internal sealed class Flint : MoveScript
         Hurt(0, 1.2, 1.3, 2.4);
         if (f > 9) Hurt(0, 0, 0, 0);
         if (f > 15) Hurt(0, 2, 1.3, 2.5);
-        if (f == 15) Shoot("charFlintBall2", 1.4, 1.3, turn: -1);
+        if (f == 15) Shoot("charFlintBall2", 1.4, 1.3, angle: -1);
         if (f == 9) Vel(0.5, 0.5);
         if (f == 11) Vel(0, 0);
         if (f == 24) Vel(0, -0.05);

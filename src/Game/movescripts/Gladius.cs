@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Gladius : MoveScript
 {
-    internal override string VoiceOf(string id) => id == "Gladius_skin1" ? "charGladius_skin1" : "charGladius";
+    internal override string GetVoicePrefix(string id) => id == "Gladius_skin1" ? "charGladius_skin1" : "charGladius";
 
     protected override void Run()
     {

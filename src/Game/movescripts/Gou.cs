@@ -119,9 +119,9 @@ internal sealed class Gou : MoveScript
         if (f == 7) Sound("charGouJumpSuper1");
         Hurt(0, 0, 0, 0);
         if (f > 49) Hurt(0, 1.2, 1.5, 2.4);
-        if (f is 3 or 15) Shoot("charGouBall2", 1, 1, turn: -15);
-        if (f is 7 or 19) Shoot("charGouBall2", 1, 1, turn: -20);
-        if (f == 11) Shoot("charGouBall2", 1, 1, turn: -25);
+        if (f is 3 or 15) Shoot("charGouBall2", 1, 1, angle: -15);
+        if (f is 7 or 19) Shoot("charGouBall2", 1, 1, angle: -20);
+        if (f == 11) Shoot("charGouBall2", 1, 1, angle: -25);
         if (f == 22) Vel(0, -0.05);
         if (f == 27) Vel(0, -0.1);
         if (f == 2) SuperPause(25);

@@ -56,7 +56,7 @@ internal sealed class Jennifer : MoveScript
     {
         Pose("rebound", 27); p.fallDamage = 100;
         Hurt(0, 2, 2, 1);
-        if (f == 2) Shake(5);
+        if (f == 2) HitStop(5);
         if (f == 5) Vel(-0.1, 0.04);
         if (f == 15) Vel(-0.07, -0.04);
         if (f == 20) Vel(-0.03, -0.1);

@@ -8,13 +8,13 @@ public abstract partial class MoveScript
     protected void Face(int side) => p.node.LocalScale = (side < 0 ? leftVec : rightVec) * p.scale;
 
     /// <summary>Sets the target of a homing jump to a random point between two distances from the nearest opponent. Forward is positive.</summary>
-    protected void Aim(double from, double to)
+    protected void Aim(double offsetA, double offsetB)
     {
         if (!IsFullFrame) return;
         p.objClosest = p.getClosestPlr();
         if (!Exists(p.objClosest)) return;
-        float offset = Common.Rnd((float)Math.Abs(to - from), p);
-        p.tempVec = p.objClosest.node.Position + Ahead(from + (to > from ? offset : -offset), 0);
+        float offset = Common.Rnd((float)Math.Abs(offsetB - offsetA), p);
+        p.tempVec = p.objClosest.node.Position + GetOffset(offsetA + (offsetB > offsetA ? offset : -offset), 0);
     }
 
     /// <summary>Lets the player reverse a jump by holding the other direction; the new speed depends on the side.</summary>
@@ -39,7 +39,7 @@ public abstract partial class MoveScript
     /// <param name="above">The point, seen from the fighter.</param>
     protected void Pull(double reach, double speed, double lift = 0, double ahead = 0, double above = 1)
     {
-        recorder?.Pulls.Add(f);
+        recorder?.PullFrames.Add(f);
         if (!IsFullFrame) return;
         for (int i = 0; i < fighterList.Count; i++)
         {

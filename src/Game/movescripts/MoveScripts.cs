@@ -95,24 +95,24 @@ public static class MoveScripts
         ("Exile", CH_EXILE, null),
     ];
 
-    private static readonly MoveScript?[] byNumber = IndexByNumber();
-    private static readonly Dictionary<string, int>.AlternateLookup<ReadOnlySpan<char>> byName =
+    private static readonly MoveScript?[] scriptsByNumber = IndexByNumber();
+    private static readonly Dictionary<string, int>.AlternateLookup<ReadOnlySpan<char>> numbersByName =
         characters.ToDictionary(c => c.Name, c => c.Number, StringComparer.Ordinal).GetAlternateLookup<ReadOnlySpan<char>>();
 
     /// <summary>Null for a fighter without moves.</summary>
-    public static MoveScript? Of(int charNo) => (uint)charNo < (uint)byNumber.Length ? byNumber[charNo] : null;
+    public static MoveScript? Get(int charNo) => (uint)charNo < (uint)scriptsByNumber.Length ? scriptsByNumber[charNo] : null;
 
     /// <summary>0 for an unknown name. A skin has the number of its fighter.</summary>
-    internal static int NumberOf(ReadOnlySpan<char> name)
+    internal static int FindCharNo(ReadOnlySpan<char> name)
     {
         int skinStart = name.IndexOf('_');
-        return byName.TryGetValue(skinStart < 0 ? name : name[..skinStart], out int number) ? number : 0;
+        return numbersByName.TryGetValue(skinStart < 0 ? name : name[..skinStart], out int number) ? number : 0;
     }
 
     private static MoveScript?[] IndexByNumber()
     {
-        var all = new MoveScript?[characters.Max(c => c.Number) + 1];
-        foreach ((_, int number, MoveScript? moves) in characters) all[number] ??= moves;
-        return all;
+        var scripts = new MoveScript?[characters.Max(c => c.Number) + 1];
+        foreach ((_, int number, MoveScript? moves) in characters) scripts[number] ??= moves;
+        return scripts;
     }
 }

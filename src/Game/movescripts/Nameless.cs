@@ -5,7 +5,7 @@ internal sealed class Nameless : MoveScript
     internal override string[] BossSpawns { get; } = ["Duberry_skin1", "Gou", "Shishima"];
     internal override int HomeArena => 20;
 
-    internal override Quirk QuirksOf(int state) => state switch
+    internal override Quirk GetQuirks(int state) => state switch
     {
         ST_SUPER => Quirk.GrabsOnGround,
         AI_NAMELESSFLOAT => Quirk.Flies | Quirk.Untargetable | Quirk.NeverDizzy,

@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class OBoy : MoveScript
 {
-    internal override Quirk QuirksOf(int state) => state == ST_SKILLY ? Quirk.Invisible : Quirk.None;
+    internal override Quirk GetQuirks(int state) => state == ST_SKILLY ? Quirk.Invisible : Quirk.None;
     internal override bool IsQuick(int difficulty) => true;
     internal override int HomeArena => 53;
 

@@ -4,7 +4,7 @@ internal sealed class Queen : MoveScript
 {
     private static readonly string[] swooshes = ["swoosh0", "swoosh1", "swoosh2"];
 
-    internal override Quirk QuirksOf(int state) => GameObj.isQueenFlyState(state) || state == AI_QUEENTURN ? Quirk.Flies : Quirk.None;
+    internal override Quirk GetQuirks(int state) => GameObj.isQueenFlyState(state) || state == AI_QUEENTURN ? Quirk.Flies : Quirk.None;
     internal override bool IsQuick(int difficulty) => true;
     internal override int HomeArena => 53;
 
@@ -110,8 +110,8 @@ internal sealed class Queen : MoveScript
         Pose("jumpY", 40);
         if (f == 1) Sound("charQueenJumpY0");
         p.hurtImpact = new(0.03f, 0.08f, 0); Hurt(0, 2.5, 1, 2.5); p.fallDamage = 100;
-        if (f == 13) Shoot("charQueenBall", 0.9, 1.9, turn: -40);
-        if (f == 19) Shoot("charQueenBall", 1, 2, turn: -40);
+        if (f == 13) Shoot("charQueenBall", 0.9, 1.9, angle: -40);
+        if (f == 19) Shoot("charQueenBall", 1, 2, angle: -40);
         if (f == 29) Vel(0, -0.05);
         if (f == 34) Vel(0, -0.15);
         if (f > 39 && Grounded) p.setState(ST_JUMPLAND);
@@ -142,8 +142,8 @@ internal sealed class Queen : MoveScript
         if (f > 17) Hurt(-0.2, 1.7, 1, 1);
         if (f == 18) Vel(0.14, -0.026);
         Hit(1.3, -0.3, 1.5, 2.5, 18, 60);
-        if (f is >= 20 and <= 60 && f % 8 == 0) Shoot("charQueenBall4", 1.7, -0.4, turn: -60);
-        if (f is >= 20 and <= 60 && f % 8 == 4) Shoot("charQueenBall5", 1.6, -0.5, turn: -60);
+        if (f is >= 20 and <= 60 && f % 8 == 0) Shoot("charQueenBall4", 1.7, -0.4, angle: -60);
+        if (f is >= 20 and <= 60 && f % 8 == 4) Shoot("charQueenBall5", 1.6, -0.5, angle: -60);
         if (f == 5) SuperPause(25);
         if (f > 79) p.setState(ST_DROP);
     }

@@ -85,7 +85,7 @@ internal sealed class RatKing : MoveScript
         if (f < 1) return;
         if (f == 1) Sound("charRatKingJumpX0");
         Hurt(0, 2, 1.5, 2.4);
-        if (f == 27) Shoot("charRatkingBall", 1.2, 1.2, turn: -35);
+        if (f == 27) Shoot("charRatkingBall", 1.2, 1.2, angle: -35);
         if (f == 25) Vel(0, -0.04);
         if (f == 32) Vel(0, -0.12);
         if (f > 38 && Grounded) p.setState(ST_JUMPLAND);
@@ -113,7 +113,7 @@ internal sealed class RatKing : MoveScript
         if (f == 1) Sound("charRatKingSuper0");
         if (f == 4) Sound("charRatKingSuper1");
         Hurt(0, 0, 0, 0);
-        if (f == 4) Shoot("charRatkingBall2", 0.9, 1.5, turn: 40);
+        if (f == 4) Shoot("charRatkingBall2", 0.9, 1.5, angle: 40);
         Hit(0.8, 2.5, 3, 2, 5, 9);
         if (f > 4) p.hurtImpact = new(0.04f, 0.08f, 0);
         Hit(0.8, 2.5, 3, 2, 15, 9);

@@ -120,8 +120,8 @@ internal sealed class Raven : MoveScript
         Pose("special1", 28);
         if (f == 1) Sound("charRavenJumpX0");
         Hurt(0, 2.6, 1.5, 2);
-        if (f == 13) Shoot("charRavenBall", 1, 1.3, turn: -33, initLast: true);
-        if (f == 14) Shoot("charRavenBall", 0.8, 1.2, turn: -35, initLast: true);
+        if (f == 13) Shoot("charRavenBall", 1, 1.3, angle: -33, initLast: true);
+        if (f == 14) Shoot("charRavenBall", 0.8, 1.2, angle: -35, initLast: true);
         if (f == 1) Vel(0, 0.2);
         if (f == 3) Vel(0, 0);
         if (f == 22) Vel(0.05, -0.05);
@@ -134,7 +134,7 @@ internal sealed class Raven : MoveScript
         Pose("jumpX", 45);
         if (f == 1) Sound("charRavenJumpX0");
         Hurt(0, 2.2, 1.5, 2.2);
-        if (f == 20) Shoot("charRavenBall", 0.8, 1.2, turn: -45, initLast: true);
+        if (f == 20) Shoot("charRavenBall", 0.8, 1.2, angle: -45, initLast: true);
         if (f == 35) Vel(0.05, -0.05);
         if (f == 38) Vel(0.03, -0.12);
         if (f > 39 && Grounded) p.setState(ST_JUMPLAND);

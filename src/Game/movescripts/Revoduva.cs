@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Revoduva : MoveScript
 {
-    internal override Quirk QuirksOf(int state) => state == ST_UPPER ? Quirk.GrabsInAir : Quirk.None;
+    internal override Quirk GetQuirks(int state) => state == ST_UPPER ? Quirk.GrabsInAir : Quirk.None;
     internal override bool IsQuick(int difficulty) => difficulty == 1;
 
     protected override void Run()
@@ -78,8 +78,8 @@ internal sealed class Revoduva : MoveScript
         Pose("skillY", 35); p.fallDamage = 100;
         if (f == 1) Sound("charRevoduvaY0");
         Hurt(-0.5, 1.1, 1.5, 2.2);
-        if (f == 12) Shoot("charRevoduvaB2", 0.7, 1, turn: 52);
-        if (f == 21) Shoot("charRevoduvaB3", 0.7, 1, turn: 40);
+        if (f == 12) Shoot("charRevoduvaB2", 0.7, 1, angle: 52);
+        if (f == 21) Shoot("charRevoduvaB3", 0.7, 1, angle: 40);
         if (f > 34) p.onAnimComplete();
     }
 

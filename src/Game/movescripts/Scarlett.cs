@@ -100,9 +100,9 @@ internal sealed class Scarlett : MoveScript
         if (f > 17) Hurt(0, 2, 1, 2.5);
         Hit(0, 2, 3, 3, 5, 6);
         if (f > 10) p.hurtImpact = new(0.05f, 0.1f, 0);
-        if (f is 4 or 15) Shoot("charScarlettBall2", 0.9, 2.5, turn: -17);
-        if (f is 7 or 18) Shoot("charScarlettBall2", 0.9, 2.5, turn: -20);
-        if (f is 10 or 21) Shoot("charScarlettBall2", 0.9, 2.5, turn: -23);
+        if (f is 4 or 15) Shoot("charScarlettBall2", 0.9, 2.5, angle: -17);
+        if (f is 7 or 18) Shoot("charScarlettBall2", 0.9, 2.5, angle: -20);
+        if (f is 10 or 21) Shoot("charScarlettBall2", 0.9, 2.5, angle: -23);
         if (f == 3) SuperPause(25);
         if (f > 34) p.onAnimComplete();
     }

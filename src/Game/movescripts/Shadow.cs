@@ -5,8 +5,8 @@ namespace Strovia.Game.movescripts;
 internal sealed class Shadow : MoveScript
 {
     internal override bool IsRanged => true;
-    internal override bool CopiesNearest => true;
-    internal override bool SupersAtOnce => true;
+    internal override bool CopiesNearestFoe => true;
+    internal override bool UsesSuperAtOnce => true;
     internal override int HomeArena => 53;
     internal override string[] BossSpawns { get; } = ["Obsidion", "Rizadizuz", "Balor", "Redoz", "Damien"];
 
@@ -113,7 +113,7 @@ internal sealed class Shadow : MoveScript
         if (f < 1) return;
         if (f == 1) Sound("charShadowJumpY0");
         Hurt(0, 2, 1.3, 2.5);
-        if (f == 18) Shoot("charMcDoogleBall", 1.3, 1.3, turn: -35);
+        if (f == 18) Shoot("charMcDoogleBall", 1.3, 1.3, angle: -35);
         if (f == 31) Vel(0, -0.04);
         if (f == 37) Vel(0, -0.13);
         if (f > 44 && Grounded) p.setState(ST_JUMPLAND);
@@ -168,7 +168,7 @@ internal sealed class Shadow : MoveScript
         clone.invFrame = Global.gameFrame + 10;
         Weaken(clone);
         FightServices.View.ShowShadowClone(clone, p);
-        clone.visualActive = false;
+        clone.isVisible = false;
     }
 
     private string CloneName()

@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Shishima : MoveScript
 {
-    internal override Quirk QuirksOf(int state) => state == ST_SKILLX ? Quirk.Invisible : Quirk.None;
+    internal override Quirk GetQuirks(int state) => state == ST_SKILLX ? Quirk.Invisible : Quirk.None;
 
     protected override void Run()
     {

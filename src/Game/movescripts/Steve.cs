@@ -3,7 +3,7 @@ namespace Strovia.Game.movescripts;
 /// <summary>In each move, f is the current frame of it, at 50 a second. MoveScript.cs explains the numbers of Hit, Vel and the others.</summary>
 internal sealed class Steve : MoveScript
 {
-    internal override float Lean => 10;
+    internal override float LeanAngle => 10;
 
     protected override void Run()
     {

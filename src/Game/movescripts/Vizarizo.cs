@@ -79,7 +79,7 @@ internal sealed class Vizarizo : MoveScript
         Pose("skillY", 25);
         if (f == 1) Sound("charVizarizoY0");
         Hurt(0, 1.5, 1, 3);
-        if (f == 10) Shoot("charVizarizoB2", 0.9, 2.3, turn: 52);
+        if (f == 10) Shoot("charVizarizoB2", 0.9, 2.3, angle: 52);
         if (f > 24 && Grounded) p.onAnimComplete();
     }
 
@@ -94,7 +94,7 @@ internal sealed class Vizarizo : MoveScript
         Pose("special0", 25);
         if (f == 1) Sound("charVizarizoJumpY0");
         Hurt(0, 2.4, 1, 2.4);
-        if (f == 4) Shoot("charVizarizoB", 1.1, 1.3, turn: -30);
+        if (f == 4) Shoot("charVizarizoB", 1.1, 1.3, angle: -30);
         if (f == 15) Vel(0, -0.14);
         if (f > 19 && Grounded) p.setState(ST_JUMPLAND);
     }
@@ -105,7 +105,7 @@ internal sealed class Vizarizo : MoveScript
         if (f == 1) Sound("charVizarizoJumpY0");
         if (f == 20) Sound("charVizarizoJumpY1");
         Hurt(0, 2.4, 1, 2.4);
-        if (f == 24) Shoot("charVizarizoB", 1.1, 1.3, turn: -30);
+        if (f == 24) Shoot("charVizarizoB", 1.1, 1.3, angle: -30);
         if (f == 25) Vel(0, -0.1);
         if (f > 39 && Grounded) p.setState(ST_JUMPLAND);
     }

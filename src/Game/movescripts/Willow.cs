@@ -82,7 +82,7 @@ internal sealed class Willow : MoveScript
         Hurt(-0.5, 2.4, 1.3, 2.4);
         if (f > 19) Hurt(-0.5, 1.2, 1.3, 2.4);
         if (f > 11) { p.hurtImpact = new(0.04f, 0.09f, 0); MagicDmg(1.5); }
-        if (f == 12) Shoot("charWillowBall", 0.5, 1.3, turn: 12);
+        if (f == 12) Shoot("charWillowBall", 0.5, 1.3, angle: 12);
         if (f > 41) p.onAnimComplete();
     }
 

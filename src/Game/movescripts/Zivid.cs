@@ -77,7 +77,7 @@ internal sealed class Zivid : MoveScript
         if (f < 1) return;
         Hurt(0.3, 1.5, 1, 3);
         if (f == 1) Sound("charZividY0");
-        if (f == 9) Shoot("charZividBall2", 1.3, 1.7, turn: 6);
+        if (f == 9) Shoot("charZividBall2", 1.3, 1.7, angle: 6);
         if (f > 37) p.onAnimComplete();
     }
 

@@ -1,9 +1,9 @@
 namespace Strovia.Game.online;
 
 /// <summary>Connection that lists the rooms of players in matchmaking.</summary>
-public sealed class HLFusionNetworkMatchMakingLobby : RunnerHolder
+public sealed class HLFusionNetworkMatchMakingLobby : RoomClientHolder
 {
-    public static IRunner? runner;
+    public static IRoomClient? runner;
 
-    protected override IRunner? Runner { get => runner; set => runner = value; }
+    protected override IRoomClient? SharedClient { get => runner; set => runner = value; }
 }

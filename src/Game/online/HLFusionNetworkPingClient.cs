@@ -1,9 +1,9 @@
 namespace Strovia.Game.online;
 
 /// <summary>Connection that enters other players' rooms, one at a time, to measure the latency.</summary>
-public sealed class HLFusionNetworkPingClient : RunnerHolder
+public sealed class HLFusionNetworkPingClient : RoomClientHolder
 {
-    public static IRunner? runner;
+    public static IRoomClient? runner;
 
-    protected override IRunner? Runner { get => runner; set => runner = value; }
+    protected override IRoomClient? SharedClient { get => runner; set => runner = value; }
 }

@@ -1,9 +1,9 @@
 namespace Strovia.Game.online;
 
 /// <summary>Connection that holds the room in which others measure their latency to this player.</summary>
-public sealed class HLFusionNetworkPingHost : RunnerHolder
+public sealed class HLFusionNetworkPingHost : RoomClientHolder
 {
-    public static IRunner? runner;
+    public static IRoomClient? runner;
 
-    protected override IRunner? Runner { get => runner; set => runner = value; }
+    protected override IRoomClient? SharedClient { get => runner; set => runner = value; }
 }

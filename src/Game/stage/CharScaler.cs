@@ -6,5 +6,5 @@ public sealed class CharScaler : Component
     public float vsScale;
 
     /// <summary>Called when the fighter is shown on a door.</summary>
-    public void FitDoor() => node.LocalScale = vsScale * (node.LocalScale.x > 0 ? GameObj.rightVec : GameObj.leftVec);
+    public void FitToDoor() => node.LocalScale = vsScale * (node.LocalScale.x > 0 ? GameObj.rightVec : GameObj.leftVec);
 }

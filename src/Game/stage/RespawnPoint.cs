@@ -13,13 +13,13 @@ public sealed class RespawnPoint : Component
     /// <summary>The nearest one; null when the arena has none.</summary>
     public static RespawnPoint? getClosest(Vec3 pos)
     {
-        RespawnPoint? best = null;
+        RespawnPoint? closest = null;
         float minDistance = MaxDistance;
         foreach (RespawnPoint point in list)
         {
             float distance = Vec3.Distance(point.node.Position, pos);
-            if (distance < minDistance) (best, minDistance) = (point, distance);
+            if (distance < minDistance) (closest, minDistance) = (point, distance);
         }
-        return best;
+        return closest;
     }
 }

@@ -4,22 +4,22 @@ namespace Strovia.Game.stage;
 public sealed class ScarlettPet : Component
 {
     /// <summary>Form of her figure without the fish, which is then a picture of its own.</summary>
-    public const string Form = "alone";
-    private const float Easing = 0.2f, Wave = 0.2f, WaveSpeed = 0.1f;
+    public const string FormWithoutPet = "alone";
+    private const float Easing = 0.2f, WaveHeight = 0.2f, WaveSpeed = 0.1f;
 
     /// <summary>Her picture, to which the place belongs.</summary>
-    private Node look = null!;
+    private Node visual = null!;
     private Node? pet;
     private GameObj? objParent;
 
     public override void OnStart()
     {
-        look = node.Parent!;
+        visual = node.Parent!;
         pet = node.Find("pet");
-        objParent = GameObj.fighterList.Find(f => f.objVisual == look);
+        objParent = GameObj.fighterList.Find(f => f.objVisual == visual);
         if (!Exists(objParent) || !Exists(pet)) return;
-        look.Part<Figure>().Form = Form;
-        pet.SetParent(look.Parent);
+        visual.Part<Figure>().Form = FormWithoutPet;
+        pet.SetParent(visual.Parent);
         pet.Active = true;
     }
 
@@ -41,18 +41,18 @@ public sealed class ScarlettPet : Component
     public override void OnStep()
     {
         if (!Exists(objParent) || !Exists(pet)) return;
-        Vec3 target = node.Position + new Vec3(0, Wave * DeterministicMath.Sin(WaveSpeed * Global.gameFrame));
-        if (objParent.state != GameObj.ST_SUPER) pet.Position += (target - pet.Position) * Easing;
-        pet.LocalScale = look.LocalScale;
+        Vec3 targetPos = node.Position + new Vec3(0, WaveHeight * DeterministicMath.Sin(WaveSpeed * Global.gameFrame));
+        if (objParent.state != GameObj.ST_SUPER) pet.Position += (targetPos - pet.Position) * Easing;
+        pet.LocalScale = visual.LocalScale;
         // Hidden while her own picture shows her striking with the fish.
-        pet.Active = !look.Part<Figure>().IsReaching;
+        pet.Active = !visual.Part<Figure>().IsStrikingFromAfar;
     }
 
     /// <summary>Moves the fish to her side without delay.</summary>
-    public void Snap()
+    public void SnapToPlace()
     {
         if (!Exists(objParent) || !Exists(pet)) return;
         pet.Position = node.Position;
-        pet.LocalScale = look.LocalScale;
+        pet.LocalScale = visual.LocalScale;
     }
 }

@@ -11,9 +11,9 @@ public sealed class ShadowFollow : Component
     public override void OnFrame()
     {
         if (!Exists(platform)) return;
-        Vec3 above = platform.Position;
-        float height = Math.Abs(above.y - floorYPosition), width = Math.Clamp(maxXScale + height * scaleFactor, minXScale, maxXScale);
-        node.Position = new(above.x, shadowYPosition, node.Position.z);
+        Vec3 platformPos = platform.Position;
+        float height = Math.Abs(platformPos.y - floorYPosition), width = Math.Clamp(maxXScale + height * scaleFactor, minXScale, maxXScale);
+        node.Position = new(platformPos.x, shadowYPosition, node.Position.z);
         node.LocalScale = new(width, yScaleFactorMultiplier * width, node.LocalScale.z);
         SpriteRenderer shadow = Get<SpriteRenderer>();
         shadow.Color = shadow.Color.WithAlpha(Math.Clamp(maxOpacity - height * opacityScaleFactor, minOpacity, maxOpacity));

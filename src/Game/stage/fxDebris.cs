@@ -3,8 +3,8 @@ namespace Strovia.Game.stage;
 /// <summary>A piece of debris that flies off in an arc.</summary>
 public sealed class fxDebris : Component
 {
-    private const float Speed = 0.1f, Gravity = 0.01f, Turn = 50;
-    private const int Steps = 100;
+    private const float Speed = 0.1f, Gravity = 0.01f, DegreesPerUnit = 50;
+    private const int DurationSteps = 100;
 
     private Vec3 vel;
     private int stateFrame;
@@ -16,7 +16,7 @@ public sealed class fxDebris : Component
         stateFrame++;
         node.LocalPosition += vel;
         vel.y -= Gravity;
-        node.LocalEuler.z += vel.x * Turn;
-        if (stateFrame > Steps) Destroy(node);
+        node.LocalEuler.z += vel.x * DegreesPerUnit;
+        if (stateFrame > DurationSteps) Destroy(node);
     }
 }

@@ -21,9 +21,9 @@ internal sealed class Facts
     /// <summary>Leaves out a length that is almost 0.</summary>
     public Facts AddLength(string name, float length) => Math.Abs(length) < 0.1f ? this : Add(name, length);
 
-    public Facts Add(Facts others)
+    public Facts Add(Facts otherFacts)
     {
-        facts.AddRange(others.facts);
+        facts.AddRange(otherFacts.facts);
         return this;
     }
 

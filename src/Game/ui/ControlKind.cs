@@ -16,16 +16,16 @@ public enum ControlKind
     /// <summary>A slanted bar that is filled by its value.</summary>
     Meter,
     /// <summary>One cell for each point: chosen, added, taken away, free.</summary>
-    Cells,
+    CellMeter,
     /// <summary>A round meter that fills from below.</summary>
-    Disc,
+    RoundMeter,
     ScrollBar,
     /// <summary>The body of a fighter's card in the colour of its type.</summary>
     Card,
     /// <summary>Frame, rays and light around a portrait or another picture.</summary>
-    Frame,
+    PictureFrame,
     /// <summary>A window with a view of an arena; dark behind a padlock while it can't be used.</summary>
-    Window,
+    PictureButton,
     /// <summary>Hexagon with the sign of a fighter type.</summary>
     TypeBadge,
     /// <summary>Disc, diamond, triangle, square or star in the colour of a team.</summary>
@@ -33,14 +33,14 @@ public enum ControlKind
     /// <summary>Red disc: there is something new.</summary>
     NewBadge,
     /// <summary>Green disc with a tick, or with the text below it.</summary>
-    Mark,
+    SignDisc,
     /// <summary>A button of the gamepad or a key.</summary>
-    Key,
-    Speech,
+    KeySign,
+    SpeechBubble,
     /// <summary>A coloured stage with rays and dots behind a whole screen.</summary>
     Backdrop,
     /// <summary>Half a screen with rays, in the colour of a fighter type; its inner edge leans.</summary>
-    Side,
+    HalfScreen,
     /// <summary>Darkness behind a question.</summary>
     Veil,
     /// <summary>Darkness and a padlock over something locked.</summary>
@@ -55,11 +55,11 @@ public enum ControlKind
     /// <summary>A white ring that can be laid around anything.</summary>
     Ring,
     /// <summary>A broad band with rays and stars behind huge words.</summary>
-    Band,
+    HeadlineBand,
     /// <summary>A television set with an empty screen.</summary>
     Television,
     /// <summary>Points down at something.</summary>
-    Pointer,
+    Arrow,
     /// <summary>Darkness that fades downward.</summary>
     Shade,
     /// <summary>Draws nothing: only the focus ring shows where it is.</summary>

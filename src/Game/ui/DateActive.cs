@@ -9,11 +9,11 @@ public sealed class DateActive : Component
 
     public override void OnFrame()
     {
-        if (Day(ActiveDateStart) is not { } start || Day(ActiveDateEnd) is not { } end) return;
+        if (ParseDay(ActiveDateStart) is not { } start || ParseDay(ActiveDateEnd) is not { } end) return;
         DateTime now = Services.Device.Now;
         if (now < start || now > end) node.Active = false;
     }
 
-    private static DateTime? Day(string text) =>
+    private static DateTime? ParseDay(string text) =>
         DateTime.TryParseExact(text, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime day) ? day : null;
 }

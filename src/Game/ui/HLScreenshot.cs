@@ -12,8 +12,8 @@ public sealed class HLScreenshot : Component
     public static string Capture(string fileName)
     {
         string file = WithExtension(fileName);
-        Services.Device.Screenshot(file);
-        Services.Log.Line("Screenshot saved to: " + file);
+        Services.Device.SaveScreenshot(file);
+        Services.Log.Info("Screenshot saved to: " + file);
         return file;
     }
 
@@ -25,9 +25,9 @@ public sealed class HLScreenshot : Component
     {
         if (string.IsNullOrEmpty(displayFileName)) return;
         displayFileName = PathOf(displayFileName);
-        Services.Log.Line("Show Screenshot path: " + displayFileName);
+        Services.Log.Info("Show Screenshot path: " + displayFileName);
         if (!File.Exists(displayFileName)) Services.Log.Error("File not found: " + displayFileName);
-        else if (Services.Device.Picture(displayFileName) is { } picture) Get<Image>().Sprite = picture;
+        else if (Services.Device.LoadPicture(displayFileName) is { } picture) Get<Image>().Sprite = picture;
         else Services.Log.Error("Failed to load image: " + displayFileName);
     }
 }

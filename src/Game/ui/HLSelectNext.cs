@@ -8,12 +8,12 @@ public sealed class HLSelectNext : Component
     public void SelectNext()
     {
         if (!Exists(nextObj)) return;
-        Services.Log.Line("select next");
+        Services.Log.Info("select next");
         Selection.Current = nextObj.node;
     }
 
     public override void OnFrame()
     {
-        if (Selection.Current == node && Get<Button>() is { IsInteractable: false }) SelectNext();
+        if (Selection.Current == node && Get<Button>() is { IsUsable: false }) SelectNext();
     }
 }

@@ -6,12 +6,12 @@ public enum Layer
     /// <summary>A full screen: opening one closes the others.</summary>
     Screen = 0,
     /// <summary>A picture over the arena that takes no input.</summary>
-    Light = 1,
+    Overlay = 1,
     /// <summary>Opened from a screen or a fight, which waits below until it is closed: shops, upgrades, charts, doors.</summary>
-    Over = 200,
+    SideScreen = 200,
     /// <summary>Covers the others until the first of them is ready.</summary>
-    Start = 400,
-    Question = 500,
-    Waiting = 900,
+    Startup = 400,
+    Popup = 500,
+    Loading = 900,
     Curtain = 1000,
 }

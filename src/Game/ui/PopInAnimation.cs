@@ -24,17 +24,17 @@ public sealed class PopInAnimation : Component
     public void Play()
     {
         age = 0;
-        Pose();
+        UpdateScale();
     }
 
     public override void OnFrame()
     {
         if (age >= Seconds) return;
         age += FrameSeconds;
-        Pose();
+        UpdateScale();
     }
 
-    private void Pose()
+    private void UpdateScale()
     {
         float t = Math.Min(1, age / Seconds);
         float size = t < .6f ? StartSize + (MaxSize - StartSize) * t / .6f : MaxSize + (1 - MaxSize) * (t - .6f) / .4f;

@@ -7,22 +7,22 @@ public sealed class WorldLayer : Component
     public const float UnitsPerMeter = 105;
 
     /// <summary>Where the world's origin is, in pixels of a 1280 x 720 picture from the upper left.</summary>
-    public float X = 640, Y = 360;
+    public float OriginX = 640, OriginY = 360;
 
     /// <summary>Canvas units for one world unit of this layer, which may show the world larger or smaller.</summary>
-    public float Units = UnitsPerMeter;
+    public float LayerUnitsPerMeter = UnitsPerMeter;
 
     public override void OnEnable() => Fit();
     public override void OnFrame() => Fit();
 
     private void Fit()
     {
-        Vec2 reference = Layout.Reference, canvas = Services.Device.Screen * (1 / Layout.Scale);
+        Vec2 referenceSize = Layout.ReferenceSize, canvasSize = Services.Device.WindowSize * (1 / Layout.PixelsPerUnit);
         bool isOnScreen = IsInSafeArea();                  // which is scaled already
-        float fit = isOnScreen ? 1 : Math.Min(1, Math.Min(canvas.x / reference.x, canvas.y / reference.y));
-        Vec2 middle = isOnScreen ? default : canvas * .5f;
-        node.LocalScale = new(Units * fit, Units * fit, 1);
-        node.LocalPosition = new(middle.x + (X - reference.x / 2) * fit, middle.y + (reference.y / 2 - Y) * fit);
+        float fitScale = isOnScreen ? 1 : Math.Min(1, Math.Min(canvasSize.x / referenceSize.x, canvasSize.y / referenceSize.y));
+        Vec2 middle = isOnScreen ? default : canvasSize * .5f;
+        node.LocalScale = new(LayerUnitsPerMeter * fitScale, LayerUnitsPerMeter * fitScale, 1);
+        node.LocalPosition = new(middle.x + (OriginX - referenceSize.x / 2) * fitScale, middle.y + (referenceSize.y / 2 - OriginY) * fitScale);
     }
 
     private bool IsInSafeArea()

@@ -14,9 +14,9 @@ public sealed partial class uiPopup
     {
         password = defaultPassword ?? "";
         Log(title);
-        Open("uiPopupPassword", p =>
+        Open("uiPopupPassword", popup =>
         {
-            p.SetText("panel/txtHeader", title);
+            popup.SetText("panel/txtHeader", title);
             CodeField?.SetSilently(password);
         }, () => btnPasswordOKCallback = ok);
     }
@@ -39,9 +39,9 @@ public sealed partial class uiPopup
     {
         BtnPopupPasswordPress(key == '\b' ? -1 : key - '0');
         if (password.Length < CodeLength || !Exists(root)) return;
-        Node accept = root.Part("uiPopupPassword/btnOK");
-        accept.Active = true;
-        Selection.Current = accept;
+        Node okButton = root.Part("uiPopupPassword/btnOK");
+        okButton.Active = true;
+        Selection.Current = okButton;
     }
 
     /// <summary>Typed into the field itself.</summary>

@@ -6,12 +6,12 @@ public sealed class uiPopupCanvas : Component
     public static bool canDestroyWhenNotShowing;
 
     /// <summary>Kinds of popups that open here in the next frame.</summary>
-    internal readonly List<string> pending = [];
+    internal readonly List<string> pendingPopups = [];
 
     public override void OnFrame()
     {
-        if (!canDestroyWhenNotShowing || pending.Count > 0) return;
+        if (!canDestroyWhenNotShowing || pendingPopups.Count > 0) return;
         canDestroyWhenNotShowing = false;
-        if (!uiPopup.HasOpen(node.Find(uiPopup.PathInCanvas))) DestroyNow(node);        // an answer may have opened the next one in this frame
+        if (!uiPopup.HasOpenPopup(node.Find(uiPopup.PathInCanvas))) DestroyNow(node);    // an answer may have opened the next one in this frame
     }
 }

@@ -6,7 +6,7 @@ namespace Strovia.Engine;
 public sealed record RoomInfo(string Name, int PlayerCount, int MaxPlayers, JsonObject Properties)
 {
     public bool Has(string property) => Properties.ContainsKey(property);
-    public int Number(string property) => Properties[property] is JsonValue v && v.TryGetValue(out int n) ? n : 0;
-    public string Text(string property) => Properties[property] is JsonValue v && v.TryGetValue(out string? text) ? text : "";
-    public bool Is(string property) => Properties[property] is JsonValue v && v.TryGetValue(out bool on) && on;
+    public int GetNumber(string property) => Properties[property] is JsonValue v && v.TryGetValue(out int n) ? n : 0;
+    public string GetText(string property) => Properties[property] is JsonValue v && v.TryGetValue(out string? text) ? text : "";
+    public bool IsTrue(string property) => Properties[property] is JsonValue v && v.TryGetValue(out bool on) && on;
 }

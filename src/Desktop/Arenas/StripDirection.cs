@@ -1,4 +1,4 @@
 namespace Strovia.Desktop.Arenas;
 
 /// <summary>How a tile is cut into strips, so that the picture on it can be bent.</summary>
-internal enum Strips { None, Across, Upright }
+internal enum StripDirection { None, Horizontal, Vertical }

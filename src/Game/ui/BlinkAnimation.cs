@@ -1,9 +1,9 @@
 namespace Strovia.Game.ui;
 
 /// <summary>Blinks for a moment whenever it is shown, then hides itself.</summary>
-public sealed class Blinking : Component
+public sealed class BlinkAnimation : Component
 {
-    private const double Seconds = 1.8, Period = .36, Lit = .25;
+    private const double TotalSeconds = 1.8, PeriodSeconds = .36, LitSeconds = .25;
 
     private double shownAt;
 
@@ -12,7 +12,7 @@ public sealed class Blinking : Component
     public override void OnFrame()
     {
         double age = RealSeconds - shownAt;
-        node.Part<CanvasGroup>().Alpha = age % Period < Lit ? 1 : .15f;
-        if (age >= Seconds) node.Active = false;
+        node.Part<CanvasGroup>().Alpha = age % PeriodSeconds < LitSeconds ? 1 : .15f;
+        if (age >= TotalSeconds) node.Active = false;
     }
 }

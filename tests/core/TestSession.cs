@@ -1,16 +1,16 @@
 namespace Strovia.Tests;
 
 /// <summary>A new player on a new device, with a log that tests can read.</summary>
-internal sealed class Session : ILog, IDisposable
+internal sealed class TestSession : ILog, IDisposable
 {
     public readonly List<string> Errors = [];
-    private readonly ILog log = Services.Log;
-    private readonly IPrefs prefs = Services.Prefs;
+    private readonly ILog previousLog = Services.Log;
+    private readonly IPrefs previousPrefs = Services.Prefs;
 
-    public Session(IPrefs? prefs = null)
+    public TestSession(IPrefs? prefs = null)
     {
         Services.Log = this;
-        Start(prefs ?? new MemoryPrefs());
+        Restart(prefs ?? new MemoryPrefs());
         Global.mode = GameMode.None;
         Global.diffID = 0;
         Global.coinsEarn = 0;
@@ -19,7 +19,7 @@ internal sealed class Session : ILog, IDisposable
     }
 
     /// <summary>Restarts the program with these preferences.</summary>
-    public void Start(IPrefs prefs)
+    public void Restart(IPrefs prefs)
     {
         World.Reset();
         Services.Prefs = prefs;
@@ -30,13 +30,13 @@ internal sealed class Session : ILog, IDisposable
         Global.realtimeSinceStartup = (float)World.RealSeconds;
     }
 
-    public void Line(string text) { }
+    public void Info(string text) { }
     public void Error(string text) => Errors.Add(text);
 
     public void Dispose()
     {
-        Services.Log = log;
-        Services.Prefs = prefs;
+        Services.Log = previousLog;
+        Services.Prefs = previousPrefs;
         (Global.Device, Global.Server) = (new(), new());
         Global.resetRecord(true);
         Global.acctLv = 1;
