@@ -10,10 +10,10 @@ internal static class Lists
     [StackTraceHidden]
     public static void AssertNone(string problem, IEnumerable<string> items)
     {
-        const int MaxShown = 40;
+        const int maxShown = 40;
         string[] distinctItems = [.. items.Distinct()];
-        string omittedNote = distinctItems.Length > MaxShown ? $"\n  and {distinctItems.Length - MaxShown} more" : "";
-        Assert.True(distinctItems.Length == 0, $"{problem}:\n  {string.Join("\n  ", distinctItems.Take(MaxShown))}{omittedNote}");
+        string omittedNote = distinctItems.Length > maxShown ? $"\n  and {distinctItems.Length - maxShown} more" : "";
+        Assert.True(distinctItems.Length == 0, $"{problem}:\n  {string.Join("\n  ", distinctItems.Take(maxShown))}{omittedNote}");
     }
 
     /// <summary>

@@ -4,14 +4,14 @@ namespace Strovia.Tests;
 internal sealed class MockHttp : IHttp
 {
     public readonly Dictionary<string, string> AnswerTexts = [];
-    public readonly List<string> Addresses = [];
+    public readonly List<string> RequestedAddresses = [];
     private string heldPath;
     private HttpAnswer heldAnswer;
 
     public HttpAnswer Send(HttpCall call)
     {
         var answer = new HttpAnswer();
-        Addresses.Add(call.Address);
+        RequestedAddresses.Add(call.Address);
         string path = call.Address.Split('?')[0];
         string key = AnswerTexts.Keys.FirstOrDefault(path.EndsWith);
         if (heldPath != null && path.EndsWith(heldPath)) (heldPath, heldAnswer) = (null, answer);

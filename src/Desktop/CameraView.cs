@@ -6,7 +6,7 @@ namespace Strovia.Desktop;
 internal readonly record struct CameraView(Vector2 Middle, float Height, int PixelsWide, int PixelsHigh)
 {
     /// <summary>The view for which scenery is designed: there everything lies where its data says.</summary>
-    public const float ReferenceHeight = 7.2f, ReferenceMiddle = 2.6f;
+    public const float ReferenceHeight = 7.2f, ReferenceMiddleY = 2.6f;
 
     /// <summary>Scenery is painted for windows up to this aspect ratio, and up to these distances from the middle of the arena.</summary>
     private const float ReferenceAspect = 16 / 9f, SceneryHalfWidth = 13.8f, SceneryBottom = -4.5f, SceneryTop = 12.7f;
@@ -17,9 +17,9 @@ internal readonly record struct CameraView(Vector2 Middle, float Height, int Pix
         float aspect = (float)pixelsWide / pixelsHigh;
         height = Math.Min(height, Math.Min(2 * SceneryHalfWidth / aspect, SceneryTop - SceneryBottom));
         // How far the centre may be from that of the scenery: 0 when all of it is seen, also where rounding gives less.
-        const float SceneryCentre = (SceneryTop + SceneryBottom) / 2;
+        const float sceneryCentre = (SceneryTop + SceneryBottom) / 2;
         float maxX = Math.Max(0, SceneryHalfWidth - height * aspect / 2), maxY = Math.Max(0, (SceneryTop - SceneryBottom - height) / 2);
-        return new(new(Math.Clamp(middle.X, -maxX, maxX), Math.Clamp(middle.Y, SceneryCentre - maxY, SceneryCentre + maxY)), height, pixelsWide, pixelsHigh);
+        return new(new(Math.Clamp(middle.X, -maxX, maxX), Math.Clamp(middle.Y, sceneryCentre - maxY, sceneryCentre + maxY)), height, pixelsWide, pixelsHigh);
     }
 
     /// <summary>Pixels of the window above and below the scenery; none where they are negative.</summary>
@@ -30,7 +30,7 @@ internal readonly record struct CameraView(Vector2 Middle, float Height, int Pix
     public static float GetLayerScale(float depth, float viewHeight) => 1 / (1 + depth * (viewHeight / ReferenceHeight - 1));
 
     /// <summary>Turns world units, y upward, into window pixels.</summary>
-    public Matrix3x2 WorldToWindow => FlipY * GetLayerToWindow(1);
+    public Matrix3x2 WorldToWindow => flipY * GetLayerToWindow(1);
 
     /// <summary>
     /// The same for the units of a layer of scenery, y downward. Depth 0 is infinitely far, 1 the plane of the fight. A wider window gets a
@@ -41,8 +41,8 @@ internal readonly record struct CameraView(Vector2 Middle, float Height, int Pix
         float focalFactor = Math.Max(1, PixelsWide / (PixelsHigh * ReferenceAspect));
         float scale = PixelsHigh / ReferenceHeight * focalFactor * GetLayerScale(depth, Height * focalFactor);
         return new(scale, 0, 0, scale, PixelsWide / 2f - depth * Middle.X * scale,
-            PixelsHigh / 2f + (ReferenceMiddle + depth * (Middle.Y - ReferenceMiddle)) * scale);
+            PixelsHigh / 2f + (ReferenceMiddleY + depth * (Middle.Y - ReferenceMiddleY)) * scale);
     }
 
-    private static readonly Matrix3x2 FlipY = Matrix3x2.CreateScale(1, -1);
+    private static readonly Matrix3x2 flipY = Matrix3x2.CreateScale(1, -1);
 }

@@ -44,9 +44,9 @@ internal static class JitWarmup
     /// </summary>
     private static IEnumerable<MethodBase> FindCalledMethods(Module module)
     {
-        const int MemberRefTable = 0x0A000000, MethodSpecTable = 0x2B000000;
+        const int memberRefTable = 0x0A000000, methodSpecTable = 0x2B000000;
         Type[] objectTypes = [.. Enumerable.Repeat(typeof(object), 8)];
-        foreach (int table in (int[])[MemberRefTable, MethodSpecTable])
+        foreach (int table in (int[])[memberRefTable, methodSpecTable])
             for (int row = 1; ; row++)
             {
                 MemberInfo? member = null;

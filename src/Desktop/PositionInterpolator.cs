@@ -13,7 +13,7 @@ internal sealed class PositionInterpolator
     private const float MaxStepDistance = 1;        // longer moves aren't interpolated
 
     private Vec3 previousPosition, currentPosition;
-    private double lastStepSeconds = double.NaN;
+    private double lastStepAt = double.NaN;
 
     /// <summary>The transform of a node in this frame.</summary>
     public Matrix3x2 GetInterpolatedTransform(Node node, Vec2 offset = default)
@@ -37,12 +37,12 @@ internal sealed class PositionInterpolator
     /// <summary>From the position at the last step to that in this frame.</summary>
     public Vector3 GetInterpolationOffset(Vec3 position)
     {
-        if (World.GameSeconds != lastStepSeconds)
+        if (World.GameSeconds != lastStepAt)
         {
-            float steps = MathF.Max(1, (float)((World.GameSeconds - lastStepSeconds) / World.StepSeconds));
-            bool isTeleported = double.IsNaN(lastStepSeconds) || Vec3.Distance(position, currentPosition) > MaxStepDistance * steps;
+            float steps = MathF.Max(1, (float)((World.GameSeconds - lastStepAt) / World.StepSeconds));
+            bool isTeleported = double.IsNaN(lastStepAt) || Vec3.Distance(position, currentPosition) > MaxStepDistance * steps;
             previousPosition = isTeleported ? position : position - (position - currentPosition) / steps;
-            lastStepSeconds = World.GameSeconds;
+            lastStepAt = World.GameSeconds;
         }
         currentPosition = position;
         Vec3 lag = (previousPosition - currentPosition) * (1 - World.StepFraction);

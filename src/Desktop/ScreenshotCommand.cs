@@ -90,7 +90,7 @@ internal sealed class ScreenshotCommand
     /// <summary>The ICO format: a header, an entry for each size that Windows asks for, and then the pictures themselves.</summary>
     private static int SaveIcon(string file)
     {
-        const int HeaderSize = 6, EntrySize = 16;
+        const int headerSize = 6, entrySize = 16;
         int[] sizes = [16, 24, 32, 48, 64, 128, 256];
         byte[][] pngFiles = [.. sizes.Select(static size =>
         {
@@ -100,7 +100,7 @@ internal sealed class ScreenshotCommand
         })];
         using var writer = new BinaryWriter(File.Create(file));
         foreach (int number in (int[])[0, 1, sizes.Length]) writer.Write((ushort)number);
-        int offset = HeaderSize + EntrySize * sizes.Length;
+        int offset = headerSize + entrySize * sizes.Length;
         for (int i = 0; i < sizes.Length; i++)
         {
             foreach (int number in (int[])[sizes[i] % 256, sizes[i] % 256, 0, 0, 1, 0, 32, 0]) writer.Write((byte)number);
@@ -257,11 +257,11 @@ internal sealed class ScreenshotCommand
     /// <summary>Signs in as a player who has played before.</summary>
     private static void SignIn(string[] team)
     {
-        const string Uid = "204183";
+        const string uid = "204183";
         Global.playerName = "Channel Surfer";
-        foreach (string id in (string[])[Uid, "204184"]) HLAuth.AddAccount(id, Global.playerName, new string('7', 48), 0);
-        HLAuth.setAccountLogin(Uid, "7", "");
-        Services.Prefs.Set(Uid + "cachedWallet", System.Text.Json.JsonSerializer.Serialize(new { chars = team, wallet = new { coins = 2340, gems = 18 } }));
+        foreach (string id in (string[])[uid, "204184"]) HLAuth.AddAccount(id, Global.playerName, new string('7', 48), 0);
+        HLAuth.setAccountLogin(uid, "7", "");
+        Services.Prefs.Set(uid + "cachedWallet", System.Text.Json.JsonSerializer.Serialize(new { chars = team, wallet = new { coins = 2340, gems = 18 } }));
     }
 
     private static void ShowArena(string arenaNumber, int frame)
@@ -283,9 +283,10 @@ internal sealed class ScreenshotCommand
         World.Instantiate("stage1");
         for (int i = 0; i < poses.Length; i++)
         {
-            string[] clipAndTime = poses[i].Split('@');
+            string[] clipAndFraction = poses[i].Split('@');
             Animator animator = World.Instantiate("char" + fighterID, null, new((i - (poses.Length - 1) / 2f) * spacing, 0))!.Get<Animator>()!;
-            animator.Play(clipAndTime[0], speed: 0, startAt: clipAndTime.Length > 1 ? float.Parse(clipAndTime[1], CultureInfo.InvariantCulture) : 0);
+            animator.Play(clipAndFraction[0], speed: 0, startAt: clipAndFraction.Length > 1 ? float.Parse(clipAndFraction[1], CultureInfo.InvariantCulture)
+                : 0);
         }
     }
 

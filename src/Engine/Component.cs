@@ -48,7 +48,7 @@ public abstract class Component
     public virtual void OnQuit() { }
 
     /// <summary>A copy for a cloned node: the same settings, but not created or started yet.</summary>
-    internal Component Copy()
+    internal Component Clone()
     {
         var copy = (Component)MemberwiseClone();
         copy.node = null!;

@@ -30,7 +30,7 @@ public sealed class FilePrefs : MemoryPrefs
         {
             Read(File.ReadAllBytes(path));
         }
-        catch (Exception e) when (IsUnreadable(e))
+        catch (Exception e) when (IsFileError(e))
         {
             Services.Log.Error($"The preferences can't be read ({e.Message}) {SetAsideDamagedFile()} {ReadBackup()}");
         }
@@ -108,7 +108,7 @@ public sealed class FilePrefs : MemoryPrefs
             File.Move(path, damagedPath, overwrite: true);
             return $"and are kept as {Path.GetFileName(damagedPath)}.";
         }
-        catch (Exception e) when (IsUnreadable(e))
+        catch (Exception e) when (IsFileError(e))
         {
             return "and can't be kept aside.";
         }
@@ -122,7 +122,7 @@ public sealed class FilePrefs : MemoryPrefs
             Read(File.ReadAllBytes(BackupPath));
             return "Those before the last change are used.";
         }
-        catch (Exception e) when (IsUnreadable(e))
+        catch (Exception e) when (IsFileError(e))
         {
             values.Clear();
             HasLostSave = true;
@@ -130,5 +130,5 @@ public sealed class FilePrefs : MemoryPrefs
         }
     }
 
-    private static bool IsUnreadable(Exception e) => e is JsonException or IOException or UnauthorizedAccessException;
+    private static bool IsFileError(Exception e) => e is JsonException or IOException or UnauthorizedAccessException;
 }

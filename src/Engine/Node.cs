@@ -136,7 +136,7 @@ public sealed class Node
     public Node Clone()
     {
         var copy = new Node(Name) { active = active, LocalPosition = LocalPosition, LocalEuler = LocalEuler, LocalScale = LocalScale };
-        foreach (Component c in components) copy.Add(c.Copy());
+        foreach (Component c in components) copy.Add(c.Clone());
         foreach (Node n in children) n.Clone().SetParent(copy, false);
         return copy;
     }

@@ -30,7 +30,7 @@ public sealed class SpriteRenderer : Drawable
 {
     public Sprite? Sprite;
     public Rgba Color = Rgba.White;
-    public bool Mirrored;
+    public bool IsMirrored;
     /// <summary>Id of the fighter and skin whose colours it takes.</summary>
     public string PaletteId = "";
     /// <summary>The fighter that it has hit: it is drawn at the nearest point of his body, since the picture may lie beside the hurt box.</summary>
@@ -67,7 +67,8 @@ public sealed class Animator : Component
     public Action<string>? OnEvent;
     public bool AdvancesPerStep;
 
-    public void Play(string clip, float speed = 1, float startAt = 0, bool loop = false) => (Clip, Speed, Progress, IsLooping) = (clip, speed, startAt, loop);
+    public void Play(string clip, float speed = 1, float startAt = 0, bool isLooping = false) =>
+        (Clip, Speed, Progress, IsLooping) = (clip, speed, startAt, isLooping);
 
     public override void OnStep() { if (AdvancesPerStep) Advance(World.StepSeconds); }
     public override void OnFrame() { if (!AdvancesPerStep) Advance(World.FrameSeconds * World.TimeScale); }

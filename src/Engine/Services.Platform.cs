@@ -4,7 +4,7 @@ namespace Strovia.Engine;
 public interface IPlatformAccount
 {
     /// <summary>False where the platform knows no players.</summary>
-    bool Exists { get; }
+    bool IsAvailable { get; }
     string PlayerId { get; }
     string PlayerName { get; }
     /// <summary>Answers null on success, else the reason.</summary>
@@ -31,7 +31,7 @@ public sealed class NoShare : IShare
 
 public sealed class NoPlatformAccount : IPlatformAccount
 {
-    public bool Exists => false;
+    public bool IsAvailable => false;
     public string PlayerId => "";
     public string PlayerName => "";
     public void SignIn(bool mayAsk, Action<string?> done) => done("NoPlatform");

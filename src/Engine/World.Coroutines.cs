@@ -47,7 +47,8 @@ public static partial class World
 
     /// <summary>Calls back after a while, unless the host is gone by then.</summary>
     public static void RunLater(Component owner, double gameSeconds, Action action) => StartCoroutine(owner, RunAfter(Wait.Seconds(gameSeconds), action));
-    public static void RunLaterRealtime(Component owner, double seconds, Action action) => StartCoroutine(owner, RunAfter(Wait.RealSeconds(seconds), action));
+    public static void RunLaterRealtime(Component owner, double realSeconds, Action action) =>
+        StartCoroutine(owner, RunAfter(Wait.RealSeconds(realSeconds), action));
 
     /// <summary>Calls back again and again on the game clock, until the host is gone.</summary>
     public static void RunEvery(Component owner, double delay, double interval, Action action) => StartCoroutine(owner, RunLoop(delay, interval, action));

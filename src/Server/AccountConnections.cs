@@ -14,10 +14,10 @@ internal sealed class AccountConnections(int maxPerAccount, int maxTextLength, T
         else
         {
             var connection = new TextConnection(await http.WebSockets.AcceptWebSocketAsync(), maxTextLength, timeout, Client.FromContext(http));
-            using var cts = CancellationTokenSource.CreateLinkedTokenSource(http.RequestAborted, shutdown);
+            using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(http.RequestAborted, shutdown);
             try
             {
-                await serve(account, connection, cts.Token);
+                await serve(account, connection, cancellation.Token);
             }
             finally { Remove(account, connection); }
         }

@@ -11,7 +11,7 @@ public sealed partial class GameServer
 {
     private static readonly string[] get = [HttpMethods.Get], post = [HttpMethods.Post], both = [HttpMethods.Get, HttpMethods.Post];
 
-    private int requestCount, lastMinuteRequests;
+    private int requestCount, lastMinuteRequestCount;
     private HealthCheck lastHealthCheck = new(0, Task.CompletedTask);
 
     /// <summary>The least version that games need, unless settings.json names another.</summary>
@@ -88,7 +88,7 @@ public sealed partial class GameServer
         Route("prove", post, (db, call) => IsDialledAddress(call) ? Accounts.AnswerChallenge(db, call) : Answer.Refuse("another_address"));
         Route("wipe", both, playerRecords.ResetAccount);
         Route("delete", both, Accounts.Delete);
-        Route("sync", post, playerRecords.Sync, MaxRecordSize);
+        Route("sync", post, playerRecords.Sync, MaxRecordRequestSize);
         Route("login_platform", post, static _ => Answer.Refuse("unknown_platform"));    // there is no platform that could confirm its players
         Route("save_advertising_id", post, static _ => Answer.Ok());                     // not used here
         Route(RegionalServers.SecretRoute, post, call => homeServer?.VerifySecret(call[RegionalServers.SecretField]) == true ? Answer.Ok() : null);
@@ -186,7 +186,7 @@ public sealed partial class GameServer
             ["State"] = "ok", ["hasCOOP"] = settings.IsModeOpen(Settings.TourKey), ["hasPVP2"] = settings.IsModeOpen(Settings.VersusKey),
                 ["STV_ANDROID"] = minGameVersion,
             ["version"] = version, ["edition"] = RulesHash.LobbyName, ["host"] = HostPlayerName,
-            ["players"] = Hub.Connections.Count, ["playing"] = rooms.Relay.PlayingAccountCount, ["requestsLastMinute"] = lastMinuteRequests,
+            ["players"] = Hub.Connections.Count, ["playing"] = rooms.Relay.PlayingAccountCount, ["requestsLastMinute"] = lastMinuteRequestCount,
         };
     }
 
@@ -222,7 +222,7 @@ public sealed partial class GameServer
         long[] otherUids = store.Read(db =>
             sessionTokens.Select(token => accounts.FindBySession(db, token)).OfType<Account>().Select(static other => other.Uid).ToArray());
         (string room, string departure) = (call["room"], call["end"]);
-        foreach (long other in otherUids) referee.AddRemoteReport(playerUid, other, departure != "");
+        foreach (long other in otherUids) referee.AddRegionalReport(playerUid, other, departure != "");
         if (departure == "") matchMaking.OnJoined(room, $"{playerUid}");
         else matchMaking.OnLeft(room, $"{playerUid}", [.. otherUids.Select(static other => $"{other}")], departure == "lost");
         return Answer.Ok();

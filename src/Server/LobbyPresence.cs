@@ -6,7 +6,7 @@ namespace Strovia.Server;
 public sealed class LobbyPresence(Func<long, Account?> findAccount, Func<int> getPlayingCount,
     Func<int, IReadOnlyList<RoomRelay.WaitingHost>> getWaitingHosts) : ITopic
 {
-    private const int MaxTopicLength = 20, MaxRegionLength = 8, MaxGameVersionLength = 40, MaxPing = 9999, MaxListedRooms = 50;
+    private const int MaxTopicLength = 20, MaxRegionLength = 8, MaxGameVersionLength = 40, MaxPingMilliseconds = 9999, MaxListedRooms = 50;
     /// <summary>Bytes charged for changing one's own entry, since all get a new list. A game does it every few seconds.</summary>
     private const int UpdateChargeBytes = 8 << 10;
     /// <summary>Bytes of lists that are sent in a second. In a huge lobby they come less often.</summary>
@@ -44,7 +44,7 @@ public sealed class LobbyPresence(Func<long, Account?> findAccount, Func<int> ge
     {
         var entry = new JsonObject { ["game"] = ReadText("game", MaxGameVersionLength), ["opens"] = ReadFlag("opens"), ["searches"] = ReadFlag("searches") };
         if (content["ping"] is JsonValue ping && ping.TryGetValue(out int milliseconds))
-            (entry["ping"], entry["region"]) = (Math.Clamp(milliseconds, 0, MaxPing), ReadText("region", MaxRegionLength));
+            (entry["ping"], entry["region"]) = (Math.Clamp(milliseconds, 0, MaxPingMilliseconds), ReadText("region", MaxRegionLength));
         return entry;
 
         string ReadText(string name, int maxLength) => string.Concat($"{content[name]}".Where(static c => !char.IsControl(c)).Take(maxLength));

@@ -4,7 +4,7 @@ namespace Strovia.Server;
 internal class PlayerConnection(Account player, TextConnection textConnection)
 {
     public Account Player => player;
-    public Dictionary<string, TopicMember> MembersByTopic { get; } = [];
+    public Dictionary<string, TopicMember> MembershipsByTopic { get; } = [];
 
     public virtual void Send(JsonArray message) => textConnection.Send(Encoding.UTF8.GetBytes(message.ToJsonString()));
     public void SendNewest(string listName, Func<string> getMessage) => textConnection.SendNewest(listName, () => Encoding.UTF8.GetBytes(getMessage()));

@@ -6,7 +6,7 @@ namespace Strovia.Server;
 internal sealed class Shop(Accounts accounts, Wallets wallets)
 {
     /// <summary>Difficulties whose bosses bring drafts.</summary>
-    private const int DraftModeCount = 2;
+    private const int DraftDifficultyCount = 2;
     /// <summary>Bosses that a new account may report at once, and the shortest time from one to the next.</summary>
     private const int MaxFirstBosses = 3, MinBossSeconds = 60;
     private const string WinDraftPrefix = "winDraft";
@@ -140,9 +140,9 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     /// <summary>Also books bosses that were beaten offline and never reported, as far as the record goes.</summary>
     public JsonObject ReceiveBossReport(Transaction db, Account player, ApiCall call, FileBasedPrefsSaveFileModel record)
     {
-        int mode = call.GetNumber("modeID", -1), stage = call.GetNumber("stageID");
-        if (mode is < 0 or > 2 * Story.DifficultyCount || stage is < 1 or > Story.LastStage) return Answer.Error("unknown_stage");
-        int gems = BookBosses(db, player, accounts.Now, (mode, Math.Min(stage, PlayerRecords.GetFurthestStage(record, mode))));
+        int difficulty = call.GetNumber("modeID", -1), stage = call.GetNumber("stageID");
+        if (difficulty is < 0 or > 2 * Story.DifficultyCount || stage is < 1 or > Story.LastStage) return Answer.Error("unknown_stage");
+        int gems = BookBosses(db, player, accounts.Now, (difficulty, Math.Min(stage, PlayerRecords.GetFurthestStage(record, difficulty))));
         player.Save(db);
         return wallets.AnswerWithWallet(db, player, ("addedGems", gems));
     }
@@ -155,13 +155,13 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         HashSet<(int, int)> knownBosses = [.. db.All<(int, int)>("SELECT mode, stage FROM boss WHERE uid = @Uid", player)];
         long maxNewBosses = MaxFirstBosses + (now - player.Made) / MinBossSeconds - knownBosses.Count;
         (int Mode, int Boss)[] newBosses = [.. reachedStages
-            .SelectMany(static at => Enumerable.Range(1, Math.Clamp(at.Stage, 0, Story.LastStage) / Story.StagesPerFloor)
-                .Select(floor => (at.Mode, Boss: floor * Story.StagesPerFloor)))
+            .SelectMany(static reached => Enumerable.Range(1, Math.Clamp(reached.Stage, 0, Story.LastStage) / Story.StagesPerFloor)
+                .Select(floor => (reached.Mode, Boss: floor * Story.StagesPerFloor)))
             .Where(boss => !knownBosses.Contains(boss)).Take((int)Math.Clamp(maxNewBosses, 0, int.MaxValue))];
-        foreach ((int mode, int boss) in newBosses)
+        foreach ((int difficulty, int boss) in newBosses)
         {
-            db.Run("INSERT INTO boss (uid, mode, stage) VALUES (@Uid, @mode, @boss)", new { player.Uid, mode, boss });
-            if (mode < DraftModeCount && boss > Story.StagesPerDraft && boss % Story.StagesPerDraft == 0) player.WinDrafts++;
+            db.Run("INSERT INTO boss (uid, mode, stage) VALUES (@Uid, @mode, @boss)", new { player.Uid, mode = difficulty, boss });
+            if (difficulty < DraftDifficultyCount && boss > Story.StagesPerDraft && boss % Story.StagesPerDraft == 0) player.WinDrafts++;
         }
         player.Gems += newBosses.Length;
         return newBosses.Length;

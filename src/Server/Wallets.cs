@@ -78,7 +78,7 @@ internal sealed class Wallets(Accounts accounts)
     /// <summary>A paid run may bring one prize.</summary>
     public JsonObject StartRun(Transaction db, Account player, ApiCall call)
     {
-        bool isPaid = player.TryPayTokens(Prices.RunTokens);
+        bool isPaid = player.TryPayTokens(Prices.ArcadeRunTokens);
         if (isPaid) (player.Prizes, player.Runs) = (Math.Min(player.Prizes + 1, MaxPendingPrizes), player.Runs + 1);
         return SaveIfPaid(db, player, isPaid, "tokens");
     }

@@ -98,7 +98,7 @@ public class DecisionTests
         }));
 
     [Fact]
-    public void AnEmptySlotLeavesTheDecisionToTheNextRule()
+    public void AMissingMoveLeavesTheDecisionToTheNextRule()
     {
         arena.Add("Steve", 1, -4.5f);
         Player me = AddComputerFighter("Shishima", -8);

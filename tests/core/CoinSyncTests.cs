@@ -209,7 +209,7 @@ public sealed class CoinSyncTests : IDisposable
         int resetCount = RecordMerge.ResetCountOf(server.Record);
         server.Record = FileBasedPrefs.CreateRecord(Uid, resetCount);
         FileBasedPrefs.SetIntMax(Uid, PlayerRecord.ResetCountKey, resetCount);    // as the server's answer says
-        (server.Coins, ownedCoins) = (0, Prices.FirstCoins);
+        (server.Coins, ownedCoins) = (0, Prices.StartCoins);
         importedFighters.Clear();
         currentComputer.UnsavedPayments.Clear();
         currentComputer.SavedPayments.Clear();
@@ -229,9 +229,9 @@ public sealed class CoinSyncTests : IDisposable
         if (server.IsOld) ReceiveWallet();
         server.LosesAnswer = isAnswerLost;
         Save(true);
-        bool isIgnored = RecordMerge.ResetCountOf(server.Record) > FileBasedPrefs.GetIntMax(Uid, PlayerRecord.ResetCountKey),
-            isNew = Services.Prefs.Has(Uid + HLServer.UnansweredKey), wasReset = isIgnored && !isNew;       // a new computer sends its record again
-        if (!isIgnored || (isNew && !isAnswerLost))
+        bool isRecordIgnored = RecordMerge.ResetCountOf(server.Record) > FileBasedPrefs.GetIntMax(Uid, PlayerRecord.ResetCountKey),
+            isNewComputer = Services.Prefs.Has(Uid + HLServer.NeverSyncedKey), wasReset = isRecordIgnored && !isNewComputer;    // a new computer sends its record again
+        if (!isRecordIgnored || (isNewComputer && !isAnswerLost))
         {
             importedFighters.UnionWith(currentComputer.SavedPayments.Select(static payment => payment.Fighter).Where(static fighter => fighter != ""));
             ownedCoins = Math.Max(0,

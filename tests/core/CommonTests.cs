@@ -25,7 +25,7 @@ public class RandomTableTests
     [InlineData(0.57, 100, 56, 57)]
     [InlineData(0.58, 100, 57, 58)]
     [InlineData(0.58, 50, 28, 29)]
-    public void OnlySynchronousDrawsOfAnObjectCorrectRoundingErrors(double entry, int range, int uncorrected, int corrected)
+    public void OnlySynchronousObjectDrawsFixRoundingErrors(double entry, int range, int uncorrected, int corrected)
     {
         int index = Array.IndexOf(Common.rndList, entry);
         Common.setRndID(index - 1);
@@ -135,7 +135,7 @@ public class SoundTests : IDisposable
     }
 
     [Fact]
-    public void OneVariantOfAnEffectSoundsPerGameFrame()
+    public void OneVariantOfAnEffectPlaysPerGameFrame()
     {
         foreach (string name in (string[])["sfxClick1", "sfxClick2", "charAprilGrab0", "charAprilGrab1", "hit21", "hit", "hit12"]) Common.PlayForcedSound(name);
         Assert.Equal("sfxClick1 charAprilGrab0 charAprilGrab1 hit21 hit12", soundLog.JoinedNames);

@@ -85,9 +85,9 @@ public class CompletenessTests
             {
                 string[] pictures = [.. hazard.node.GetInChildren<SpriteRenderer>().Select(static p => p.Sprite).Where(static s =>
                     s?.Sheet == "arenas").Select(static s => s.Name)];
-                string where = $"arena {arena}, {hazard.node.Name} ({hazard.GetType().Name})";
-                problems.AddRange(pictures.Where(static name => !Backdrop.Props.ContainsKey(name)).Select(name => $"{where}: there is no \"prop {name}\""));
-                if (pictures.Length == 0 && !movedNodes.Contains(hazard.node.Name)) problems.Add($"{where}: it has no \"prop\", and nothing in the arena's block is \"on={hazard.node.Name}\"");
+                string location = $"arena {arena}, {hazard.node.Name} ({hazard.GetType().Name})";
+                problems.AddRange(pictures.Where(static name => !Backdrop.Props.ContainsKey(name)).Select(name => $"{location}: there is no \"prop {name}\""));
+                if (pictures.Length == 0 && !movedNodes.Contains(hazard.node.Name)) problems.Add($"{location}: it has no \"prop\", and nothing in the arena's block is \"on={hazard.node.Name}\"");
             }
         }
         Lists.AssertNone("Hazards without a picture (look/arenas.txt, stage/ArenaProps.cs)", problems);
@@ -97,7 +97,7 @@ public class CompletenessTests
 
     /// <summary>Texts that the code fills later are declared with "text: """.</summary>
     [Fact]
-    public void NoTextIsEmptyBecauseItsTermIsMissing()
+    public void EveryScreenTextHasItsTerm()
     {
         ILocale locale = Services.Locale;
         List<string> emptyTexts = [];

@@ -93,7 +93,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void TheStoreKeepsFourKindsOfValuesApartAndInOrder()
+    public void TheRecordKeepsFourKindsOfValuesApartAndInOrder()
     {
         using TestSession session = new();
         FileBasedPrefs.SetIntMax("7", "v", 5);
@@ -256,8 +256,8 @@ public sealed class SaveTests : IDisposable
         int savedCoins = 0;
         for (int round = 1; round <= 4; round++)
         {
-            ProcessStartInfo start = new(Environment.ProcessPath!, ["save", PrefsFile]) { RedirectStandardOutput = true };
-            using Process game = Process.Start(start)!;
+            ProcessStartInfo startInfo = new(Environment.ProcessPath!, ["save", PrefsFile]) { RedirectStandardOutput = true };
+            using Process game = Process.Start(startInfo)!;
             for (int i = 0; i < 50; i++)
             {
                 savedCoins = int.Parse(game.StandardOutput.ReadLine()!);
@@ -272,6 +272,6 @@ public sealed class SaveTests : IDisposable
             Assert.Empty(session.Errors);
             Assert.InRange(Global.coinsAdded, savedCoins, savedCoins + 1);
         }
-        Assert.True(savedCoins >= Prices.FirstCoins + 200);
+        Assert.True(savedCoins >= Prices.StartCoins + 200);
     }
 }

@@ -37,7 +37,7 @@ public class StaticStateTests
         screen: CursorSelect.cursorObjs; HLAutoClick.lastClickName; HLHidden.currentActive OnResetShouldHide prevActive; isPopup._useCommonNavHolCtrlUI activePopups;
             uiLoading.owners; uiPopup.btnNoCallback btnNoCallbackCheckbox btnPasswordOKCallback
             blockPraiseFrame btnYesCallback btnYesCallbackCheckbox password toastCount; uiPopupCanvas.canDestroyWhenNotShowing
-        scratch: GameObj.objectsToStep; HitBox.hitBoxes hurtBoxes; Weapon.sweptWeapons
+        scratch: GameObj.objectsToStep; HitBox.hitBoxesCopy hurtBoxesCopy; Weapon.clashCandidates
         scene: Global.runner; HLFusionNetworkMatchMakingLobby.runner; HLFusionNetworkPingClient.runner;
             HLFusionNetworkPingHost.runner
         """;

@@ -102,6 +102,6 @@ public class TextTests
     public void ASentNameIsOneShortLineOfPlainText()
     {
         string cardJson = new PlayerCard(2, 1000, "<size=99>Joe\n\u0007" + new string('!', 99), 5).ToJson();
-        Assert.Equal("size=99Joe" + new string('!', 20), PlayerCard.Parse(cardJson)!.Name);
+        Assert.Equal("size=99Joe" + new string('!', 20), PlayerCard.FromJson(cardJson)!.Name);
     }
 }

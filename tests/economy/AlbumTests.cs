@@ -59,7 +59,7 @@ public sealed class AlbumTests : IDisposable
     }
 
     [Fact]
-    public void TapsZoomAndDragsMoveThePage()
+    public void TapZoomsAndDragMovesPage()
     {
         album.btnBGDrag(new(5, 0));
         Assert.Equal(default, album.pages.LocalPosition);

@@ -261,7 +261,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void ASkinIsBoughtOnce()
+    public void SkinIsBoughtOnlyOnce()
     {
         Global.gems = 30;
         server.AnswerTexts["/api/skin"] = """{"state":"ok","wallet":{"gems":0,"skins":["Shishima_skin1"]}}""";

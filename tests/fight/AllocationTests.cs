@@ -73,7 +73,7 @@ public class AllocationTests
         public void SaveRecord(bool sync) { }
         public void TakeScreenshot(string name) { }
         public void ReportResult(string matchId, bool hasWon) { }
-        public void LoadScreen(string name) { }
+        public void LeaveForScreen(string name) { }
         public void LeaveMatch() { }
         public void OpenScreen(string name) { }
         public void FadeOut() { }

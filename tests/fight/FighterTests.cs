@@ -145,7 +145,7 @@ public class FighterTests
     }
 
     [Fact]
-    public void ASuperStopsEverybodyElseForItsPause()
+    public void ASuperPauseFreezesEverybodyElse()
     {
         Player p = arena.Add("Shishima", 1, -6), foe = arena.Add("Hammer", 2, 6);
         p.chargeS = 1;
@@ -161,7 +161,7 @@ public class FighterTests
     }
 
     [Fact]
-    public void FallsLiesAndGetsUp()
+    public void FallsDownAndGetsUp()
     {
         Player p = arena.Add("Steve", 1, -6);
         p.hurtVel = new(0.06f, 0.1f);
@@ -230,7 +230,7 @@ public class FighterTests
 
     /// <summary>Screens show these keys beside the move's name.</summary>
     [Fact]
-    public void KeysThatScreensShowForAMoveStartIt()
+    public void KeysThatScreensShowStartTheirMove()
     {
         (string Move, int State)[] listedMoves = [("X", ST_SKILLX), ("Y", ST_SKILLY), ("UpA", ST_UPPER), ("Super", ST_SUPER),
             ("JumpX", ST_JUMPX), ("JumpY", ST_JUMPY), ("JumpSuper", ST_JUMPSUPER)];

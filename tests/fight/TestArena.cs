@@ -65,12 +65,12 @@ internal sealed class TestArena
     }
 
     /// <summary>Steps until the fighter is in a state; fails after ten seconds.</summary>
-    public int RunUntil(Player p, int state, int limit = 500)
+    public int RunUntil(Player p, int state, int maxFrames = 500)
     {
         int frames = 0;
         for (; p.state != state; frames++)
         {
-            Assert.True(frames < limit, $"{p.node.Name} never came to state {state} but stays in {p.state}");
+            Assert.True(frames < maxFrames, $"{p.node.Name} never came to state {state} but stays in {p.state}");
             Run();
         }
         return frames;
@@ -87,6 +87,6 @@ internal sealed class TestArena
 
     public void Hold(Player p, string input) => SendInput(p, input, Global.gameFrame);
 
-    public static void SendInput(Player p, string input, int value) =>
-        Multi.sendInput(p.objectID, Global.gameFrame, new(Enum.Parse<FighterInput>(input), value));
+    public static void SendInput(Player p, string input, int stamp) =>
+        Multi.sendInput(p.objectID, Global.gameFrame, new(Enum.Parse<FighterInput>(input), stamp));
 }

@@ -112,7 +112,7 @@ public sealed class CutsceneTests : IDisposable
     [InlineData(0, true)]
     [InlineData(3, false)]
     [InlineData(4, true)]
-    public void OpeningPlaysAtEveryFourthStart(int playCount, bool shouldPlay)
+    public void OpeningCutscenePlaysAtEveryFourthStart(int playCount, bool shouldPlay)
     {
         Services.Prefs.Set("playCount", playCount);
         Node opening = World.Instantiate("uiBison");

@@ -42,7 +42,7 @@ public sealed class DefeatTests : IDisposable
         if (victim.hp <= 0) victim.setState(victim.dieState);
     }
 
-    private static void DropUntilKnockedOut(string victimID)
+    private static void DropIntoAcid(string victimID)
     {
         GameObj victim = FindFighter(victimID);
         for (int i = 0; i < 2000 && victim.hp > 0; i++)
@@ -56,8 +56,9 @@ public sealed class DefeatTests : IDisposable
     {
         for (int i = 0; i < 4000 && World.FindRoot("uiLose") == null; i++) FakeInput.RunFrames();
         FakeInput.RunFrames(60);
-        Node area = World.FindRoot("uiLose")!.Find("Canvas/iPhoneXScaling")!;
-        return (area.Find("txtReason")! is { Active: true } reason ? reason.Get<Text>()!.Value : "", area.Find("advice/txtTip")!.Get<Text>()!.Value);
+        Node controlRoot = World.FindRoot("uiLose")!.Find("Canvas/iPhoneXScaling")!;
+        return (controlRoot.Find("txtReason")! is { Active: true } reason ? reason.Get<Text>()!.Value : "",
+            controlRoot.Find("advice/txtTip")!.Get<Text>()!.Value);
     }
 
     private static void SpendAllPoints(params string[] fighterIDs)
@@ -93,11 +94,11 @@ public sealed class DefeatTests : IDisposable
             simon.objGrabbed = FindFighter("p0");
             DealDamage("p0", simon, 9);
         } },
-        { "The acid knocked Steve out.", "Stay away from the edge.", () => DropUntilKnockedOut("p0") },
+        { "The acid knocked Steve out.", "Stay away from the edge.", () => DropIntoAcid("p0") },
         { "The acid knocked Steve out. Gladius did most of the damage.", "Stay away from the edge.", () =>
         {
             DealDamage("p0", FindFighter("e0"), .6f);
-            DropUntilKnockedOut("p0");
+            DropIntoAcid("p0");
         } },
         { "Gladius knocked Steve out.", "Warrior beats Beast.", () =>
         {

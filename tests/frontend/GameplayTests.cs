@@ -51,7 +51,7 @@ public sealed class GameplayTests : IDisposable
 
     /// <summary>A copy of a fighter brings as many points as a level, and a reset returns all points.</summary>
     [Fact]
-    public void CopiesBringPointsAndResetReturnsThem()
+    public void FighterCopiesBringPointsAndResetReturnsThem()
     {
         (Global.charList, Global.coinsAdded, uiPopupUpgrade.charID) = (["Steve"], 1000, "Steve");
         CharInfo steve = Global.getCharInfo("Steve");

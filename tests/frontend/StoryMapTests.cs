@@ -117,7 +117,7 @@ public sealed class StoryMapTests : IDisposable
     }
 
     [Fact]
-    public void OnlyPressedStageIsAnnouncedNotSelectedOne()
+    public void StageIsAnnouncedWhenPressedNotWhenSelected()
     {
         uiWorldMap map = OpenMap(unlockedStage: 5);
         Assert.True(uiVS.needsAnnounceRule);
@@ -191,7 +191,7 @@ public sealed class StoryMapTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void EverythingIsReachedByKeysAndPad(bool hasPad)
+    public void EveryButtonIsReachedByKeysAndPad(bool hasPad)
     {
         input = new FakeInput(hasPad);
         OpenMap(unlockedStage: 12, selectedStage: 12);

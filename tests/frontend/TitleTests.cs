@@ -189,7 +189,7 @@ public sealed class TitleTests : IDisposable
         Services.Prefs.Set(HLAuth.GAMEID + "token", "t");
         for (int i = 0; i < 40; i++)
         {
-            if (obstacle == "pointer") input.Pointer = new(900 + i, 560);
+            if (obstacle == "pointer") input.PointerPosition = new(900 + i, 560);
             FakeInput.RunFrames();
         }
         Assert.Equal((!shouldOpen, shouldOpen), (World.Exists(title), World.Roots.Any(root => root.Name == "uiDaily")));

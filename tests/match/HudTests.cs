@@ -132,18 +132,18 @@ public sealed partial class HudTests : IDisposable
         BeginFight(new(GameMode.Story, 1, "Shishima"));
         RunUntilState(ST_GAME, 2);
         CanvasGroup panel = HudNode.Find("uiKey/p0").Get<CanvasGroup>();
-        Figure foeFigure = GameObj.fighterList.First(f => f.teamID == 2).objVisual!.Get<Figure>()!;
+        Figure opponentFigure = GameObj.fighterList.First(f => f.teamID == 2).objVisual!.Get<Figure>()!;
         foreach ((float x, float alpha) in ((float, float)[])[(900, 1), (300, .4f), (900, 1)])
         {
-            foeFigure.CanvasBounds = (new(x, 40), new(x + 100, 250));
+            opponentFigure.CanvasBounds = (new(x, 40), new(x + 100, 250));
             FakeInput.RunFrames(150);
             Assert.Equal(alpha, panel.Alpha, .01f);
         }
         for (int i = 0; i < 20; i++)
         {
-            foeFigure.CanvasBounds = (new(300, 40), new(400, 250));
+            opponentFigure.CanvasBounds = (new(300, 40), new(400, 250));
             FakeInput.RunFrames(4);
-            foeFigure.CanvasBounds = default;
+            opponentFigure.CanvasBounds = default;
             FakeInput.RunFrames(4);
             Assert.Equal(1, panel.Alpha, .01f);
         }
@@ -155,18 +155,18 @@ public sealed partial class HudTests : IDisposable
         BeginFight(new(GameMode.Story, 10, "Shishima", "Steve"));
         RunUntilState(ST_GAME, 2);
         GameObj ownFighter = Player.plrList[0], ally = GameObj.fighterList.First(f => f.teamID == 1 && f != ownFighter);
-        GameObj[] foes = [.. GameObj.fighterList.Where(f => f.teamID == 2)];
-        foreach (GameObj foe in foes) (foe.comboCount, foe.comboDmg) = (2, 30.2f);
+        GameObj[] opponents = [.. GameObj.fighterList.Where(f => f.teamID == 2)];
+        foreach (GameObj opponent in opponents) (opponent.comboCount, opponent.comboDmg) = (2, 30.2f);
         UIGame.objCombo = null;
 
-        UIGame.showCombo(ally, foes[0]);
+        UIGame.showCombo(ally, opponents[0]);
         Assert.False(IsShown("combo1"));
-        UIGame.showCombo(ownFighter, foes[0]);
-        foes[0].comboCount = 3;
-        UIGame.showCombo(ally, foes[0]);
+        UIGame.showCombo(ownFighter, opponents[0]);
+        opponents[0].comboCount = 3;
+        UIGame.showCombo(ally, opponents[0]);
         Assert.Equal(("3", "31 DMG"), (GetText("combo1/txt"), GetText("combo1/txtTotal")));
-        foes[1].comboCount = 9;
-        UIGame.showCombo(ally, foes[1]);
+        opponents[1].comboCount = 9;
+        UIGame.showCombo(ally, opponents[1]);
         Assert.Equal("3", GetText("combo1/txt"));
     }
 
@@ -192,7 +192,7 @@ public sealed partial class HudTests : IDisposable
     [Theory]
     [InlineData("", true)]
     [InlineData("m", false)]
-    public void LeavingARatedMatchAsksFirst(string reportedMatchID, bool isAsked)
+    public void LeavingAsksFirstUntilTheResultIsReported(string reportedMatchID, bool isAsked)
     {
         BeginFight(new(GameMode.Story, 1, "Shishima"));
         RunUntilState(ST_GAME, 5);
@@ -333,7 +333,7 @@ public sealed partial class HudTests : IDisposable
         RunUntilState(ST_GAME, 5);
         FakeInput.RunFrames(2);
         Assert.NotNull(Player.plrList[0].hpBar.Find("playerArrow"));
-        Assert.Equal([Player.plrList[0]], GameObj.fighterList.Where(static f => f.hpBar.Get<Canvas>().Depth == CanvasDepth.BelowTexts));
+        Assert.Equal([Player.plrList[0]], GameObj.fighterList.Where(static f => f.hpBar.Get<Canvas>().Depth == CanvasDepth.InFrontOfFigures));
     }
 
     [Fact]
@@ -388,7 +388,7 @@ public sealed partial class HudTests : IDisposable
         }
         finally
         {
-            Global.Device.hasTouchPad = false;
+            Global.Device.alwaysShowsTouchPad = false;
         }
     }
 
@@ -450,7 +450,7 @@ public sealed partial class HudTests : IDisposable
         Template mapTemplate = Templates.Find("uiWorldMap"), winTemplate = Templates.Find("uiWin");
         try
         {
-            foreach (string screen in new[] { "uiWorldMap", "uiWin" }) Templates.Register(screen, () => new Node(screen));
+            foreach (string screenName in new[] { "uiWorldMap", "uiWin" }) Templates.Register(screenName, () => new Node(screenName));
             string[] lastingRoots = [.. World.Roots.Select(r => r.Name).Except(["uiGame", "stage1", "gameCamera"]), "uiWorldMap", "uiWin", "HLServer"];
             if (matchState == ST_KO)
             {

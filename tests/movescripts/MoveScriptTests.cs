@@ -37,12 +37,12 @@ public class MoveScriptTests
     {
         List<string> mismatches = [];
         foreach (string id in SpriteSheets.FighterIds.Where(id => MoveScripts.Get(GetCharNo(id))?.GetType().Name == id))
-            foreach (MoveTimeline c in MoveTimeline.Record(id))
+            foreach (MoveTimeline timeline in MoveTimeline.Record(id))
             {
-                if (c.Release is not { } release) continue;
-                HoldPose holdPose = RigData.GetHoldPose(id, c.Clip, (release.Frame - 1f) / (c.Frames - 1));
+                if (timeline.Release is not { } release) continue;
+                HoldPose holdPose = RigData.GetHoldPose(id, timeline.Clip, (release.Frame - 1f) / (timeline.Frames - 1));
                 if (Math.Abs(holdPose.X - release.Ahead) + Math.Abs(holdPose.Y - release.Up) + Math.Abs(holdPose.RotZ - release.Angle) > 0.01f)
-                    mismatches.Add(FormattableString.Invariant($"{id}\t{c.Clip}\t{c.Frames}\t{release.Frame}\t{release.Ahead}\t{release.Up}\t{release.Angle}"));
+                    mismatches.Add(FormattableString.Invariant($"{id}\t{timeline.Clip}\t{timeline.Frames}\t{release.Frame}\t{release.Ahead}\t{release.Up}\t{release.Angle}"));
             }
         Lists.AssertNone("The victim is held elsewhere when the script throws it", mismatches);
     }

@@ -25,11 +25,11 @@ public sealed class DistantTests
     }
 
     /// <returns>What went wrong, for example that everybody was knocked out and no next round began.</returns>
-    private static List<string> PlayTour(int seed, int stage, double seconds, params (string, NetworkConditions)[] players)
+    private static List<string> PlayTour(int seed, int tourStageID, double seconds, params (string, NetworkConditions)[] players)
     {
         List<string> failures = [];
         int secondsWithoutRound = 0;
-        using var room = new DistantRoom(seed, stage, players);
+        using var room = new DistantRoom(seed, tourStageID, players);
         room.Reported += (playerNumber, report) =>
         {
             if (report != "round" && !room.HasRecentSilence) failures.Add($"{room.Now:0.0} s: {report} at player {playerNumber}'s");
@@ -40,15 +40,16 @@ public sealed class DistantTests
     }
 
     [Fact]
-    public void ADuelStartsInSyncWithAHeldKeyAndASlowOpponent() =>
+    public void ADuelStartsInSyncDespiteAHeldKeyAndASlowOpponent() =>
         Assert.Empty(PlayDuel(3, ("Steve Joe Paul", new(120)), ("Shishima Pauline Steve", new(140, FrameRate: 12))));
 
     /// <summary>The others wait too, or their clocks would differ by so much that they dispute the match.</summary>
     [Theory]
     [InlineData(2, 6, 0)]
     [InlineData(5, 4, 4)]
-    public void ADuelHasAWinnerThoughAPlayerHearsNobodyForSeconds(int seed, double host, double guest) =>
-        Assert.Empty(PlayDuel(seed, ("Steve Joe Paul", new(80, Deafness: host)), ("Shishima Pauline Steve", new(80, Deafness: guest))));
+    public void ADuelHasAWinnerThoughAPlayerHearsNobodyForSeconds(int seed, double hostDeafSeconds, double guestDeafSeconds) =>
+        Assert.Empty(PlayDuel(seed, ("Steve Joe Paul", new(80, DeafSeconds: hostDeafSeconds)),
+            ("Shishima Pauline Steve", new(80, DeafSeconds: guestDeafSeconds))));
 
     [Fact]
     public void ATourGoesOnWhenItsLastPlayerFallsOutOfTheArena() =>

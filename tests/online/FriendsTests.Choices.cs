@@ -196,8 +196,8 @@ public sealed partial class FriendsTests
     private void CheckTeamsDuringVisit(string[] choices)
     {
         VisitFriend();
-        foreach (string screen in (string[])["uiTeamSelect", "uiTeamStart", "uiTeamSelectPVP"])
-            Assert.Contains(choiceScreens.First(choiceScreen => choiceScreen.ScreenName == screen).DescribeChoice(), choices);
+        foreach (string screenName in (string[])["uiTeamSelect", "uiTeamStart", "uiTeamSelectPVP"])
+            Assert.Contains(choiceScreens.First(choiceScreen => choiceScreen.ScreenName == screenName).DescribeChoice(), choices);
         GoHome();
     }
 

@@ -16,7 +16,7 @@ public class RoomTests
 
     private (IRoomClient Runner, RoomAnswer Answer, List<string> Heard) EnterRoom(string room, RoomMode mode = RoomMode.Auto, int maxPlayers = 3)
     {
-        IRoomClient runner = rooms.NewRunner();
+        IRoomClient runner = rooms.CreateClient();
         List<string> heard = [];
         runner.PlayerJoined += p => heard.Add("+" + p);
         runner.PlayerLeft += (p, _) => heard.Add("-" + p);
@@ -57,7 +57,7 @@ public class RoomTests
     [Fact]
     public void ALobbyShowsItsRoomsAndOnlyTheHostChangesThem()
     {
-        IRoomClient watcher = rooms.NewRunner();
+        IRoomClient watcher = rooms.CreateClient();
         IReadOnlyList<RoomInfo> listedRooms = [];
         watcher.RoomsChanged += l => listedRooms = l;
         RoomAnswer lobbyAnswer = watcher.JoinLobby("all");
@@ -83,7 +83,7 @@ public class RoomTests
     public void ABadConnectionDelaysMessagesButLosesNone()
     {
         var (_, _, heard) = EnterRoom("a");
-        IRoomClient slowPlayer = new RoomClient(() => new NetworkSimulator(rooms.NewConnection(), 0.2, 0.2, 5, static () => World.GameSeconds));
+        IRoomClient slowPlayer = new RoomClient(() => new NetworkSimulator(rooms.CreateConnection(), 0.2, 0.2, 5, static () => World.GameSeconds));
         slowPlayer.Enter(new("a"));
         RunSteps(40);
         for (int i = 0; i < 100; i++) slowPlayer.Send(Encoding.UTF8.GetBytes($"{i}"));
@@ -96,14 +96,14 @@ public class RoomTests
     [Fact]
     public void ALockedRoomOpensOnlyToItsCode()
     {
-        rooms.NewRunner().Enter(new("a") { Code = "1234", MaxPlayers = 9 });
+        rooms.CreateClient().Enter(new("a") { Code = "1234", MaxPlayers = 9 });
         RoomAnswer thiefAnswer = null;
         for (int code = 1224; code <= 1234; code++)         // a new connection doesn't reset the limit
         {
-            thiefAnswer = rooms.NewRunner("thief").Enter(new("a") { Code = $"{code}" });
+            thiefAnswer = rooms.CreateClient("thief").Enter(new("a") { Code = $"{code}" });
             RunSteps();
         }
-        IRoomClient guest = rooms.NewRunner("friend");
+        IRoomClient guest = rooms.CreateClient("friend");
         RoomAnswer wrongCodeAnswer = guest.Enter(new("a") { Code = "1235" });
         RunSteps();
         RoomAnswer rightCodeAnswer = guest.Enter(new("a") { Code = "1234" });
@@ -120,7 +120,7 @@ public class RoomTests
             var localRooms = new LocalRooms();
             var requests = players.Select((p, i) =>
             {
-                IRoomClient runner = localRooms.NewRunner();
+                IRoomClient runner = localRooms.CreateClient();
                 return (Runner: runner, Answer: runner.Enter(new($"{i}") { Lobby = p.Lobby, Code = p.Code, SeeksCompany = p.SeeksCompany }));
             }).ToArray();
             RunSteps();
@@ -196,7 +196,7 @@ public class RoomTests
 
     /// <summary>Each of a thousand accounts has two tries, and a code has four digits.</summary>
     [Fact]
-    public void AThousandAccountsDontOpenALockedRoom()
+    public void AThousandAccountsCannotOpenALockedRoom()
     {
         var relay = new RoomRelay();
         bool TryEnter(string account, string address, string code)

@@ -10,8 +10,8 @@ public sealed class StatsScreenTests : IDisposable
 
     private readonly TestSession session = new();
     private readonly MockHttp server = new();
-    private readonly IHttp savedHttp = Services.Http;
-    private readonly IDevice savedDevice = Services.Device;
+    private readonly IHttp originalHttp = Services.Http;
+    private readonly IDevice originalDevice = Services.Device;
 
     public StatsScreenTests()
     {
@@ -25,7 +25,7 @@ public sealed class StatsScreenTests : IDisposable
     public void Dispose()
     {
         uiPVPMyHistory.viewingUID = 0;
-        (Services.Http, Services.Device) = (savedHttp, savedDevice);
+        (Services.Http, Services.Device) = (originalHttp, originalDevice);
         World.Reset();
         session.Dispose();
     }
@@ -48,7 +48,7 @@ public sealed class StatsScreenTests : IDisposable
         FakeInput.RunFrames(3);
     }
 
-    private string LastCall => server.Addresses[^1].Split("token=")[^1].TrimStart('&');
+    private string LastCall => server.RequestedAddresses[^1].Split("token=")[^1].TrimStart('&');
 
     private const string MatchJson = """
         {"winner_id":7,"loser_id":42,"winner_name":"  ","loser_name":"Tim","winner_elo_change":12,"winner_new_elo":1512,
@@ -111,7 +111,7 @@ public sealed class StatsScreenTests : IDisposable
         server.AnswerTexts["match_history"] = $$"""{"state":"ok","matches":[{{MatchJson.Replace("\"winner_name\":\"  \",", "")}}]}""";
         server.AnswerTexts["my_profile"] = """{"state":"ok","name":"Tim","current_elo":1799,"world_rank":3,"wins":5,"top_fighter":""}""";
         Node screen = OpenScreen("uiPVPMyHistory"), slot = screen.Find("panelRight/pvpResult")!;
-        Assert.All(server.Addresses, address =>
+        Assert.All(server.RequestedAddresses, address =>
             Assert.Equal(viewedUid > 0, address.EndsWith("?user_id=" + viewedUid) || address.EndsWith("&user_id=" + viewedUid)));
         Assert.Equal((leftName, rightName), (ReadText(slot, "txtPlayer1"), ReadText(slot, "txtPlayer2")));
         Assert.Equal((hasWon, !hasWon), (slot.Find("iconWin")!.Active, slot.Find("iconLose")!.Active));
@@ -124,7 +124,7 @@ public sealed class StatsScreenTests : IDisposable
     [Theory]
     [InlineData("\"my_rank\":null,\"my_score\":1500,", "btnPrev", "0", "-8")]
     [InlineData("\"my_rank\":12,", "btnNext", "13", "21")]              // without a rating the list goes on after the best
-    public void TheRatingOpensAroundThePlayer(string ownRankJson, string button, string firstOffset, string secondOffset)
+    public void TheLeaderboardOpensAroundThePlayer(string ownRankJson, string button, string firstOffset, string secondOffset)
     {
         const string PlayersJson = """[{"user_id":7,"user_name":"Tim","rank":9,"score":1500},{"user_id":8,"rank":10,"score":1400}]""";
         server.AnswerTexts["pvp_leaderboard"] = $$"""
@@ -164,11 +164,11 @@ public sealed class StatsScreenTests : IDisposable
     [InlineData("uiPVPMyHistory", "[]")]
     [InlineData("uiPVPRating", "not json")]
     [InlineData("uiPVPFighters", """{"state":"ng"}""")]
-    public void ScreensSayWhenTheServerDoesNotAnswer(string name, string? answer)
+    public void ScreensSayWhenTheServerDoesNotAnswer(string screenName, string? answer)
     {
         if (answer != null)
             foreach (string call in (string[])["match_history", "my_profile", "pvp_leaderboard", "char_leaderboard"]) server.AnswerTexts[call] = answer;
-        Node screen = OpenScreen(name);
+        Node screen = OpenScreen(screenName);
         Assert.Equal((true, UIBuilder.Localize("recordsOffline")), (screen.Find("txtEmpty")!.Active, ReadText(screen, "txtEmpty")));
     }
 
@@ -177,14 +177,14 @@ public sealed class StatsScreenTests : IDisposable
     [InlineData("uiPVPMyHistory")]
     [InlineData("uiPVPRating")]
     [InlineData("uiPVPFighters")]
-    public void KeysReachEveryName(string name)
+    public void KeysReachEveryName(string screenName)
     {
         const string PlayersJson = """[{"user_id":7,"rank":1,"score":1500},{"user_id":8,"rank":2,"score":1400},{"user_id":9,"rank":3,"score":1300}]""";
         server.AnswerTexts["match_history"] = $$"""{"state":"ok","total_pages":2,"matches":[{{string.Join(',', Enumerable.Repeat(MatchJson, 10))}}]}""";
         server.AnswerTexts["pvp_leaderboard"] = $$"""{"state":"ok","rankings":{{PlayersJson}},"nearby":{{PlayersJson}}}""";
         server.AnswerTexts["char_leaderboard"] = $$"""{"state":"ok","total_pages":2,"rankings":{{PlayersJson}}}""";
         var input = new FakeInput();
-        OpenScreen(name);
+        OpenScreen(screenName);
         Navigation.AssertAllReachable(input, false);
     }
 }

@@ -138,7 +138,7 @@ public sealed class ClientTests : IDisposable
             HLServer.HLStartCoroutine(HLServer.getDraftCallback("winDraft1", "uiWorldMap", null, _ => { }));
             World.RunFrame(.1);
         }
-        IEnumerable<string> GetPurchaseCalls() => server.Addresses.Where(a => a.Contains("purchase="));
+        IEnumerable<string> GetPurchaseCalls() => server.RequestedAddresses.Where(a => a.Contains("purchase="));
         server.HoldAnswer("/api/draft");
         BuyDraft();
         BuyDraft();

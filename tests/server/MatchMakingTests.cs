@@ -5,13 +5,13 @@ namespace Strovia.Tests.server;
 public sealed class MatchMakingTests : IDisposable
 {
     private readonly ServerFixture server = new ServerFixture().SignIn();
-    private readonly List<IRoomClient> runners = [];
+    private readonly List<IRoomClient> roomClients = [];
     /// <summary>Address of the server that has the rooms.</summary>
     private string roomHost = HLServer.host;
 
     public void Dispose()
     {
-        foreach (IRoomClient runner in runners) runner.ShutDown();
+        foreach (IRoomClient roomClient in roomClients) roomClient.ShutDown();
         server.Dispose();
     }
 
@@ -21,7 +21,7 @@ public sealed class MatchMakingTests : IDisposable
         public readonly List<string> FoundRooms = [];
         public readonly int Uid;
         public bool HasJoined, IsAbsent;
-        public IRoomClient Runner;
+        public IRoomClient RoomClient;
         private readonly Channel channel;
 
         public Player(MatchMakingTests tests)
@@ -29,16 +29,16 @@ public sealed class MatchMakingTests : IDisposable
             JsonNode user = ServerFixture.CreateAccount("Player");
             Uid = int.Parse(user["id"]!.ToString());
             string token = user["token"]!.ToString();
-            ChannelSocket socket = HLAuth.NewSocket(new Dictionary<string, string> { ["token"] = token });
+            ChannelSocket socket = HLAuth.CreateSocket(new Dictionary<string, string> { ["token"] = token });
             socket.Connect();
             channel = socket.CreateChannel("matchmaking:lobby");
             channel.On("match_found", found =>
             {
                 FoundRooms.Add(found!["room"]!.ToString());
                 if (IsAbsent) return;
-                Runner = new RoomClient(() => new WebRoomConnection(new WebSocketConnection($"ws://{tests.roomHost}/rooms?token={token}&seat={Guid.NewGuid():N}")));
-                Runner.Enter(new(FoundRooms[^1]));
-                tests.runners.Add(Runner);
+                RoomClient = new RoomClient(() => new WebRoomConnection(new WebSocketConnection($"ws://{tests.roomHost}/rooms?token={token}&seat={Guid.NewGuid():N}")));
+                RoomClient.Enter(new(FoundRooms[^1]));
+                tests.roomClients.Add(RoomClient);
             });
             channel.On("after_join", _ => HasJoined = true);
             channel.Join();
@@ -62,7 +62,7 @@ public sealed class MatchMakingTests : IDisposable
     }
 
     /// <summary>Pauses the server's timers, so that nobody is paired before all have sent their messages.</summary>
-    private void WhilePaused(Action sendMessages)
+    private void RunWithPausedTimers(Action sendMessages)
     {
         server.Clock.HasPausedTimers = true;
         sendMessages();
@@ -72,12 +72,12 @@ public sealed class MatchMakingTests : IDisposable
     private static void AssertPaired(Player a, Player b, int matchCount = 1)
     {
         ServerFixture.RunUntil(() =>
-            a.FoundRooms.Count == matchCount && b.FoundRooms.Count > 0 && a.Runner.PlayerNumbers.Count == 2 && b.Runner.PlayerNumbers.Count == 2);
+            a.FoundRooms.Count == matchCount && b.FoundRooms.Count > 0 && a.RoomClient.PlayerNumbers.Count == 2 && b.RoomClient.PlayerNumbers.Count == 2);
         Assert.Equal(a.FoundRooms[^1], b.FoundRooms[^1]);
     }
 
     [Fact]
-    public void OnlyThoseWhoSearchAndReachEachOtherPlay()
+    public void OnlySearchersWithAPingToEachOtherArePaired()
     {
         Player[] players = AddPlayers(2);
         (Player player, Player rival) = (players[0], players[1]);
@@ -98,7 +98,7 @@ public sealed class MatchMakingTests : IDisposable
     public void TheBestPingIsPairedFirstAndNobodyWaitsForEver()
     {
         Player[] players = AddPlayers(5);
-        WhilePaused(() =>
+        RunWithPausedTimers(() =>
         {
             foreach (Player p in players) p.Send("start_search", version: p == players[4] ? "v2" : "v1");
             players[0].Send("addRoom", players[1], 90);
@@ -117,7 +117,7 @@ public sealed class MatchMakingTests : IDisposable
     {
         Player[] players = AddPlayers(3);
         (Player stranger, Player player, Player rival) = (players[0], players[1], players[2]);
-        WhilePaused(() =>
+        RunWithPausedTimers(() =>
         {
             foreach (Player p in players) p.Send("start_search");
             stranger.Send("addRoom", player, 0);
@@ -130,19 +130,19 @@ public sealed class MatchMakingTests : IDisposable
 
     /// <summary>The opponent doesn't come to the match. The next searcher is sent there.</summary>
     [Fact]
-    public void APlayerLeftAloneGetsTheNextSearcher()
+    public void ALonePlayerGetsTheNextSearcher()
     {
         Player[] players = AddPlayers(3);
         (Player waitingPlayer, Player absentPlayer, Player nextPlayer) = (players[0], players[1], players[2]);
         absentPlayer.IsAbsent = true;
-        WhilePaused(() =>
+        RunWithPausedTimers(() =>
         {
             waitingPlayer.Send("start_search");
             server.Clock.AddedTime += TimeSpan.FromSeconds(1);
             absentPlayer.Send("start_search");
             waitingPlayer.Send("addRoom", absentPlayer);
         });
-        ServerFixture.RunUntil(() => absentPlayer.FoundRooms.Count == 1 && waitingPlayer.Runner?.PlayerNumbers.Count == 1);
+        ServerFixture.RunUntil(() => absentPlayer.FoundRooms.Count == 1 && waitingPlayer.RoomClient?.PlayerNumbers.Count == 1);
         nextPlayer.Send("start_search");
         server.Clock.AddedTime += TimeSpan.FromSeconds(8);
         nextPlayer.Send("start_search");
@@ -163,13 +163,13 @@ public sealed class MatchMakingTests : IDisposable
     private void AssertThirdPlayerIsRefused()
     {
         Player[] players = AddPlayers(2);
-        WhilePaused(() =>
+        RunWithPausedTimers(() =>
         {
             foreach (Player p in players) p.Send("start_search");
             players[0].Send("addRoom", players[1]);
         });
         AssertPaired(players[0], players[1]);
-        players[1].Runner.ShutDown();
+        players[1].RoomClient.ShutDown();
         var stranger = new RoomClient(() => new WebRoomConnection(new WebSocketConnection($"ws://{roomHost}/rooms?token={HLAuth.token()}&seat=1")));
         RoomAnswer answer = stranger.Enter(new(players[0].FoundRooms[0]));
         ServerFixture.RunUntil(() => answer.IsDone);
@@ -183,13 +183,13 @@ public sealed class MatchMakingTests : IDisposable
     {
         roomHost = address;
         Player[] players = AddPlayers(2);
-        WhilePaused(() =>
+        RunWithPausedTimers(() =>
         {
             foreach (Player p in players) p.Send("start_search");
             players[0].Send("addRoom", players[1]);
         });
         AssertPaired(players[0], players[1]);
-        foreach (Player p in players) p.Runner.ShutDown();
+        foreach (Player p in players) p.RoomClient.ShutDown();
     });
 
     /// <summary>The clock of the server is set back by an hour while people search.</summary>
@@ -197,7 +197,7 @@ public sealed class MatchMakingTests : IDisposable
     public void SettingTheClockBackDelaysNoMatch()
     {
         Player[] players = AddPlayers(2);
-        WhilePaused(() =>
+        RunWithPausedTimers(() =>
         {
             foreach (Player p in players) p.Send("start_search");
             server.Clock.UtcSetback += TimeSpan.FromHours(1);

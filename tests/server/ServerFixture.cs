@@ -40,8 +40,8 @@ internal sealed class ServerFixture : IDisposable
         public override DateTimeOffset GetUtcNow() => (stoppedAt?.Date ?? base.GetUtcNow()) + AddedTime - UtcSetback;
         public override long GetTimestamp() => (stoppedAt?.Time ?? base.GetTimestamp()) + (long)(AddedTime.TotalSeconds * TimestampFrequency);
 
-        public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan due, TimeSpan period) =>
-            base.CreateTimer(s => { if (!HasPausedTimers) callback(s); }, state, due, period);
+        public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) =>
+            base.CreateTimer(s => { if (!HasPausedTimers) callback(s); }, state, dueTime, period);
     }
 
     /// <param name="isPublic">Other computers can reach the server, so it doesn't trust the player's record.</param>
@@ -140,9 +140,9 @@ internal sealed class ServerFixture : IDisposable
     /// <summary>
     /// Asks the server with a client of the test's own. Frames run meanwhile: without them, players in rooms would lose their connections on a busy machine.
     /// </summary>
-    public static HttpResponseMessage Send(HttpClient client, string route, object body)
+    public static HttpResponseMessage Send(HttpClient client, string path, object body)
     {
-        string address = HLServer.ApiUrl(route);
+        string address = HLServer.ApiUrl(path);
         Task<HttpResponseMessage> answer = body == null ? client.GetAsync(address)
             : client.PostAsync(address, new StringContent(System.Text.Json.JsonSerializer.Serialize(body), null, "application/json"));
         do World.RunFrame(ShortFrameSeconds);

@@ -52,7 +52,7 @@ public sealed class ShopTests : IDisposable
         server.Dispose();
         server = new ServerFixture(isPublic).SignIn();
         for (int run = 0; run < 2; run++) Assert.True(ServerFixture.TryRequest(HLServer.useTokensRun));
-        Global.addCoin(2 * Prices.MaxRunCoins + Prices.CoinsPerAdvert);
+        Global.addCoin(2 * Prices.MaxArcadeRunCoins + Prices.CoinsPerAdvert);
         int expectedCoins = Global.coins;
         for (; Global.coins >= Prices.DraftCoins; expectedCoins -= Prices.DraftCoins)
         {
@@ -73,7 +73,7 @@ public sealed class ShopTests : IDisposable
         ServerFixture.RunUntil(() => Global.tokens < tokens);
         Services.Prefs.Set(purchasesKey, pendingPurchases);
         Assert.True(ServerFixture.TryRequest(HLServer.useTokensRun));
-        Assert.Equal((tokens - Prices.RunTokens, 1, ""), (Global.tokens, Global.arcade_prizes_remaining, Services.Prefs.GetText(purchasesKey)));
+        Assert.Equal((tokens - Prices.ArcadeRunTokens, 1, ""), (Global.tokens, Global.arcade_prizes_remaining, Services.Prefs.GetText(purchasesKey)));
     }
 
     /// <summary>After a restart the wallet has what was bought, so buying again costs again. But a run that was paid for begins without more tokens.</summary>
@@ -81,7 +81,7 @@ public sealed class ShopTests : IDisposable
     public void AfterARestartPurchasesCostAgainAndAPaidRunBegins()
     {
         string purchasesKey = HLAuth.uid() + ":purchases";
-        server.Execute($"UPDATE account SET tokens = {Prices.RunTokens} WHERE uid = @uid");
+        server.Execute($"UPDATE account SET tokens = {Prices.ArcadeRunTokens} WHERE uid = @uid");
         HLServer.HLStartCoroutine(HLServer.buyCoin(1));
         HLServer.HLStartCoroutine(HLServer.useTokensRun(() => { }, () => { }));
         string pendingPurchases = Services.Prefs.GetText(purchasesKey);
@@ -206,7 +206,7 @@ public sealed class ShopTests : IDisposable
         Assert.False(ServerFixture.TryRequest((ok, fail) => HLServer.addItem("random", ok, fail)), "no run, no prize");
         int tokens = Global.tokens;
         Assert.True(ServerFixture.TryRequest(HLServer.useTokensRun));
-        Assert.Equal((tokens - Prices.RunTokens, 1), (Global.tokens, Global.arcade_prizes_remaining));
+        Assert.Equal((tokens - Prices.ArcadeRunTokens, 1), (Global.tokens, Global.arcade_prizes_remaining));
         Assert.True(ServerFixture.TryRequest(HLServer.useTokensRun));
         for (Global.diffID = 0; Global.diffID < 2; Global.diffID++) HLServer.SavePendingPrizeClaim();
         for (int prize = 0; prize < 2; prize++)

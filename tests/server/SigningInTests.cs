@@ -86,13 +86,13 @@ public sealed class SigningInTests : IDisposable
     }
 
     /// <summary>A reverse proxy whose server hasn't started yet.</summary>
-    private sealed class BadGatewayHttp(IHttp http) : IHttp
+    private sealed class BadGatewayHttp(IHttp inner) : IHttp
     {
         private int remainingRefusals = 3;
 
         public HttpAnswer Send(HttpCall call)
         {
-            if (remainingRefusals-- <= 0) return http.Send(call);
+            if (remainingRefusals-- <= 0) return inner.Send(call);
             var answer = new HttpAnswer();
             answer.Complete(502, "Bad gateway", "");
             return answer;

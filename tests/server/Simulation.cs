@@ -18,9 +18,9 @@ internal sealed class Simulation : TimeProvider
 
     public Task Delay(double seconds) => Task.Delay(TimeSpan.FromSeconds(seconds), this);
 
-    public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan due, TimeSpan period)
+    public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
     {
-        timers.Enqueue(() => callback(state), (nowTicks + due.Ticks, timerCount++));
+        timers.Enqueue(() => callback(state), (nowTicks + dueTime.Ticks, timerCount++));
         return new FixedTimer();
     }
 
@@ -54,7 +54,7 @@ internal sealed class Simulation : TimeProvider
     /// <summary>A timer that is never changed.</summary>
     private sealed class FixedTimer : ITimer
     {
-        public bool Change(TimeSpan due, TimeSpan period) => false;
+        public bool Change(TimeSpan dueTime, TimeSpan period) => false;
         public void Dispose() { }
         public ValueTask DisposeAsync() => default;
     }

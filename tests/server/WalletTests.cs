@@ -52,7 +52,7 @@ public sealed class WalletTests : IAsyncDisposable
     public void TokensComeBackUntilThereAreEnough(int oldTokens, int seconds, int newTokens)
     {
         var player = new Strovia.Server.Account { Tokens = oldTokens, TokensAt = 1000 };
-        for (int look = 1; look <= 7; look++) player.RefillTokens(1000 + seconds * look / 7);
+        for (int step = 1; step <= 7; step++) player.RefillTokens(1000 + seconds * step / 7);
         Assert.Equal(newTokens, player.Tokens);
     }
 

@@ -18,14 +18,14 @@ public class ArenaBuilderTests
     public void EverySpawnPointStandsOnFreeGround(int arena)
     {
         Node root = LoadArena(arena);
-        StageGeometry ground = StageGeometry.Current;
+        StageGeometry geometry = StageGeometry.Current;
         for (int i = 0; i < 10; i++)
         {
             Vec3 spawnPos = root.Find("spawnPos" + i).Position;
-            Assert.False(ground.IsInsideGround(spawnPos.x, spawnPos.y + 1), $"spawn point {i} lies in a wall");
-            Assert.True(ground.Raycast(spawnPos + Vec3.Up, new(0, -1, 0), 2, out Vec3 groundPos, out _), $"nothing below spawn point {i}");
+            Assert.False(geometry.IsInsideGround(spawnPos.x, spawnPos.y + 1), $"spawn point {i} lies in a wall");
+            Assert.True(geometry.Raycast(spawnPos + Vec3.Up, new(0, -1, 0), 2, out Vec3 groundPos, out _), $"nothing below spawn point {i}");
             Assert.Equal(spawnPos, groundPos);
-            Assert.Equal(spawnPos, ground.FindMarker("spawnPos" + i));
+            Assert.Equal(spawnPos, geometry.FindMarker("spawnPos" + i));
         }
     }
 
@@ -67,7 +67,7 @@ public class ArenaBuilderTests
     }
 
     [Fact]
-    public void PitsHaveNoGroundWallsBlockAndGatesStartOpen()
+    public void WallsAreSolidAndPitsBottomlessAndGatesOpen()
     {
         LoadArena(6);
         Assert.False(StageGeometry.Current.Raycast(new(0, 1), new(0, -1, 0), 20, out _, out _));

@@ -62,7 +62,7 @@ public class CameraTests
     }
 
     [Fact]
-    public void TheViewLeavesRoomForABossesBarAndHisWingsInFlight()
+    public void TheViewLeavesRoomForTheBossBarAndForWingsInFlight()
     {
         GameObj boss = AddTarget(0, 5).owner;
         (boss.info, boss.charNo, boss.scale, boss.state) = (new("Queen"), GameObj.CH_QUEEN, 0.9f, GameObj.ST_STAND);
@@ -166,7 +166,7 @@ public class CameraTests
     }
 
     [Fact]
-    public void TheCameraEasesPansAndJumps()
+    public void CameraSpeedDependsOnArenaPanningAndMode()
     {
         AddTarget(10, 0);
         Node rig = GameCamera.instance.node;

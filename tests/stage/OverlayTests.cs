@@ -13,7 +13,7 @@ public class OverlayTests : IDisposable
     public void Dispose() => FightServices.View = oldView;
 
     [Fact]
-    public void AMachineShowsItsDentsFromTheNextFallOnAndIsMendedForTheNextRound()
+    public void DentsAppearAtTheNextFallAndVanishInTheNextRound()
     {
         Player rusty = arena.Add("Rusty", 2, 1);
         Figure figure = rusty.objVisual.Get<Figure>();
@@ -71,7 +71,7 @@ public class OverlayTests : IDisposable
         Assert.InRange(CountStepsUntilGone(World.Instantiate(name, Global.rootRoom)), minSteps, maxSteps);
 
     [Fact]
-    public void AnAbsorbedHitFlashesAndTheFighterLooksLikeHimselfAgain()
+    public void AFighterFlashesForAWhileAfterAnAbsorbedHit()
     {
         Player fighter = arena.Add("Joe", 1, 0);
         Figure figure = fighter.objVisual.Get<Figure>();

@@ -299,7 +299,7 @@ public class ProjectileTests
     [InlineData("bombZap", 1, 1)]
     [InlineData("explodePart", 2, 1)]
     [InlineData("wepCrit6", 1, 1)]
-    public void ProjectilesThatNoMoveThrowsHitToo(string template, float x, float y)
+    public void ProjectilesNotThrownByMovesCanHit(string template, float x, float y)
     {
         Weapon shot = Throw(thrower, template, x, y);
         for (int i = 0; i < 400 && foe.hp == 100; i++) Step();

@@ -13,11 +13,11 @@ public sealed class ButtonMashingTests : IDisposable
     private readonly TestSession session = new();
     private readonly MockHttp server = new();
     private readonly IHttp originalHttp = Services.Http;
-    private readonly IMatchServices originalServices = FightServices.App;
+    private readonly IMatchServices originalApp = FightServices.App;
 
     public void Dispose()
     {
-        FightServices.App = originalServices;
+        FightServices.App = originalApp;
         Services.Http = originalHttp;
         uiLoading.owners.Clear();
         World.Reset();
@@ -39,11 +39,11 @@ public sealed class ButtonMashingTests : IDisposable
             for (double time = 0; time < MashingSeconds; time += interval)
             {
                 pressLog.Add($"{string.Join(" + ", Canvas.AllShown.Select(static canvas => canvas.node.Root.Name).Distinct())}: {Selection.Current?.Name}");
-                int callCount = server.Addresses.Count, coinsBefore = Global.coins;
+                int callsBefore = server.RequestedAddresses.Count, coinsBefore = Global.coins;
                 if (hasPad) input.PressPad("SELECT"); else input.PressKey("N");
                 FakeInput.RunFrames((int)(interval / World.StepSeconds) - 2);
                 string costlyAction = Global.coins < coinsBefore ? "coins"
-                    : server.Addresses.Skip(callCount).FirstOrDefault(static call => costlyRequests.Contains(call.Split('?')[0].Split('/')[^1]));
+                    : server.RequestedAddresses.Skip(callsBefore).FirstOrDefault(static call => costlyRequests.Contains(call.Split('?')[0].Split('/')[^1]));
                 Assert.True(costlyAction == null, $"{costlyAction}, every {interval} s, on the way\n{string.Join("\n", pressLog.TakeLast(6))}");
             }
         }
@@ -101,7 +101,7 @@ public sealed class ButtonMashingTests : IDisposable
     private void PressUntilFight(FakeInput input, bool hasPad, string startingPoint)
     {
         List<string> pressLog = [startingPoint];
-        int callCount = server.Addresses.Count, coinsBefore = Global.coins, rungBefore = Global.arcadeStageID;
+        int callsBefore = server.RequestedAddresses.Count, coinsBefore = Global.coins, rungBefore = Global.arcadeStageID;
         for (int i = 0; i < 10 && !IsFighting; i++)
         {
             pressLog.Add(ScreenAndSelection);
@@ -111,7 +111,7 @@ public sealed class ButtonMashingTests : IDisposable
         string report = string.Join("\n", pressLog);
         Assert.True(IsFighting, report);
         Assert.True(Global.coins >= coinsBefore && rungBefore == Global.arcadeStageID, report);
-        Assert.DoesNotContain(server.Addresses.Skip(callCount), call => costlyRequests.Contains(call.Split('?')[0].Split('/')[^1]));
+        Assert.DoesNotContain(server.RequestedAddresses.Skip(callsBefore), call => costlyRequests.Contains(call.Split('?')[0].Split('/')[^1]));
     }
 
     /// <summary>Also after the player has opened another screen and come back.</summary>
@@ -193,9 +193,9 @@ public sealed class ButtonMashingTests : IDisposable
             input.PressKey("Down");
         }
         Assert.Equal("btnStart", Selection.Current?.Name);
-        int callCount = server.Addresses.Count;
+        int callsBefore = server.RequestedAddresses.Count;
         input.PressKey("N");
         FakeInput.RunFrames();
-        Assert.Contains(server.Addresses.Skip(callCount), static call => call.Contains("usetokensrun"));
+        Assert.Contains(server.RequestedAddresses.Skip(callsBefore), static call => call.Contains("usetokensrun"));
     }
 }

@@ -95,7 +95,7 @@ public sealed partial class ButtonTests : IDisposable
             (Global.gems, Global.tokens, Global.coinsAdded, Global.unlockedStageID[0]) = (99, 20, 90_000, 7);
         }
         World.Add(new Node("Common")).Add<Common>();
-        server.Addresses.Clear();
+        server.RequestedAddresses.Clear();
         var before = CaptureState();
         World.Instantiate(screen);
         FakeInput.RunFrames(60);
@@ -114,7 +114,7 @@ public sealed partial class ButtonTests : IDisposable
         after["question"] = questionText;
         after["screen"] = FakeInput.NextScreen ?? string.Join(' ', World.Roots.Where(static root => root.IsShown).Select(static root => root.Name)
             .Where(static name => name.StartsWith("ui", StringComparison.Ordinal)));
-        after["server"] = string.Join(' ', server.Addresses.Select(static call => SecretRegex().Replace(call.Split("/api/")[^1], ""))
+        after["server"] = string.Join(' ', server.RequestedAddresses.Select(static call => SecretRegex().Replace(call.Split("/api/")[^1], ""))
             .Where(static call => !BackgroundRequestRegex().IsMatch(call)));
         Button[] disabledButtons = [.. FindVisible<Button>().Where(static b => !b.IsUsable)];
         after["off"] = disabledButtons.Length == FindVisible<Button>().Count() ? "all"

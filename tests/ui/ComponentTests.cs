@@ -90,7 +90,7 @@ public class ComponentTests
     }
 
     [Fact]
-    public void AHintForBeginnersShowsThreeTimes()
+    public void AHintForBeginnersIsShownThreeTimes()
     {
         _ = new FakeInput();
         for (int viewNumber = 1; viewNumber <= 5; viewNumber++)

@@ -6,7 +6,7 @@ namespace Strovia.Tests.ui;
 public class LowFrameRateTests
 {
     private readonly FakeInput input = new();
-    private int pressCount, answerCount;
+    private int pressCount, panelPressCount;
     private readonly Node panel;
 
     public LowFrameRateTests()
@@ -20,7 +20,7 @@ public class LowFrameRateTests
         });
         UIBuilder panelGroup = screen.Group("panel");
         panelGroup.Node.Add<Modal>();
-        panelGroup.Button("answer", 100, 100, 200, 60, () => answerCount++);
+        panelGroup.Button("answer", 100, 100, 200, 60, () => panelPressCount++);
         panel = panelGroup.Node;
         panel.Active = false;
         World.Add(screen.Root);
@@ -41,10 +41,10 @@ public class LowFrameRateTests
 
         input.PressKeyAfter(.7, frameSeconds, "N");
         input.PressKeyAfter(0, frameSeconds, "N");                // made while the panel was still being drawn
-        Assert.Equal((3, 0), (pressCount, answerCount));
+        Assert.Equal((3, 0), (pressCount, panelPressCount));
 
         input.PressKeyAfter(.7, frameSeconds, "N");
-        Assert.Equal((3, 1), (pressCount, answerCount));
+        Assert.Equal((3, 1), (pressCount, panelPressCount));
     }
 
     /// <summary>All frames take equally long. A double press, a single one and another double press count as three.</summary>

@@ -33,13 +33,13 @@ internal sealed class SceneryMotion
     public bool IsFalling => kind == Kind.Fall;
 
     /// <summary>Every other copy is a mirror image, so that hills and houses meet at the seam.</summary>
-    public bool IsMirrored { get; private init; }
+    public bool HasMirroredCopies { get; private init; }
 
-    private float Period => IsMirrored ? 2 * RepeatDistance : RepeatDistance;
+    private float Period => HasMirroredCopies ? 2 * RepeatDistance : RepeatDistance;
 
     public bool IsRotating => kind == Kind.Turn;
 
-    public StripDirection Strips =>
+    public StripDirection StripDirection =>
         kind switch { Kind.Sweep => StripDirection.Horizontal, Kind.Wave or Kind.Flutter or Kind.Hop => StripDirection.Vertical, _ => StripDirection.None };
 
     /// <summary>Where the strips begin, and their width, in units. A crowd is cut between the seats.</summary>
@@ -54,11 +54,11 @@ internal sealed class SceneryMotion
 
     /// <summary>The motion of an element; null when it rests.</summary>
     /// <param name="scrollSpeed">Scroll speed of its layer in units a second.</param>
-    /// <param name="hasWriting">The layer contains text, so it can't be mirrored.</param>
-    public static SceneryMotion? FromElement(Element e, float depth, float scrollSpeed, bool hasWriting)
+    /// <param name="hasText">The layer contains text, so it can't be mirrored.</param>
+    public static SceneryMotion? FromElement(Element e, float depth, float scrollSpeed, bool hasText)
     {
         if (e.Has("on")) return new(Kind.Follow, e, 0) { ThingName = e.GetText("on") };
-        if (scrollSpeed > 0 && e.Kind != "sky") return new(Kind.Scroll, e, -scrollSpeed, repeatDistance: hasWriting ? 26 : 28) { IsMirrored = !hasWriting };
+        if (scrollSpeed > 0 && e.Kind != "sky") return new(Kind.Scroll, e, -scrollSpeed, repeatDistance: hasText ? 26 : 28) { HasMirroredCopies = !hasText };
         if (e.Has("turn")) return new(Kind.Turn, e, e["turn"]);
         if (e.Has("sway")) return new(Kind.Sweep, e, e["sway"]);
         return e.Kind switch
@@ -77,7 +77,7 @@ internal sealed class SceneryMotion
 
     /// <summary>Elements that do the same can be baked together.</summary>
     public bool CanMerge(SceneryMotion other) => kind == other.kind && kind is Kind.Scroll or Kind.Drift or Kind.Flutter or Kind.Follow
-        && (amount, RepeatDistance, IsMirrored, ThingName) == (other.amount, other.RepeatDistance, other.IsMirrored, other.ThingName);
+        && (amount, RepeatDistance, HasMirroredCopies, ThingName) == (other.amount, other.RepeatDistance, other.HasMirroredCopies, other.ThingName);
 
     public float GetOpacity(double seconds) => kind switch
     {

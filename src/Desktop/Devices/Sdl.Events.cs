@@ -38,7 +38,7 @@ internal static partial class Sdl
     public static void WatchDevices() => SDL_AddEventWatch(Marshal.GetFunctionPointerForDelegate(eventWatch), 0);
 
     /// <summary>The last press of the mouse was made by a finger.</summary>
-    public static bool IsMouseFromTouch { get; private set; }
+    public static bool IsClickFromTouch { get; private set; }
 
     internal static int RecordEvent(nint data, nint sdlEvent)
     {
@@ -46,7 +46,7 @@ internal static partial class Sdl
         if (eventKind is MouseButtonDown or MouseButtonUp && Marshal.ReadByte(sdlEvent, MouseButtonOffset) == LeftButton)
         {
             clicks.Add(new(eventKind == MouseButtonDown, Marshal.ReadInt32(sdlEvent, ClickXOffset), Marshal.ReadInt32(sdlEvent, ClickYOffset)));
-            IsMouseFromTouch = Marshal.ReadInt32(sdlEvent, MouseIdOffset) == TouchMouseId;
+            IsClickFromTouch = Marshal.ReadInt32(sdlEvent, MouseIdOffset) == TouchMouseId;
         }
         else if (eventKind is KeyDown or KeyUp
             && Marshal.ReadByte(sdlEvent, KeyRepeatOffset) == 0) keyEvents.Add((Marshal.ReadInt32(sdlEvent, ScanCodeOffset), eventKind == KeyDown));

@@ -16,7 +16,7 @@ internal sealed record Trail(Tint Colour, int PositionCount, float HalfWidth);
 /// <summary>A block in the colours of an owner and a caller, ready to be drawn.</summary>
 internal sealed class BakedEffect
 {
-    private const float ShotLineWidth = .042f, EffectLineWidth = .028f, ItemLineWidth = .06f, PixelsPerWorldUnit = 195, LocalUnit = .65f;
+    private const float ShotLineWidth = .042f, EffectLineWidth = .028f, ItemLineWidth = .06f, PixelsPerWorldUnit = 195, LocalUnitSize = .65f;
 
     /// <summary>The height of the largest window: no picture is baked larger than it can be seen.</summary>
     private const float MaxWindowHeight = 1440;
@@ -29,7 +29,7 @@ internal sealed class BakedEffect
         Block = EffectBlock.Find(words[0]) ?? throw new ArgumentException("there is no such picture.");
         Fighter fighter = owner ?? (Block.GetText("of") is { Length: > 0 } ownerId ? Fighter.GetById(ownerId) : Fighter.All[0]);
         var palette = new EffectPalette(fighter, Part.SplitColourCodes(words.Length > 1 ? words[1] : Block.GetText("def")));
-        UnitSize = Block.Kind == "shot" ? LocalUnit : 1;
+        UnitSize = Block.Kind == "shot" ? LocalUnitSize : 1;
         float lineWidth = Block.Kind switch { "shot" => ShotLineWidth, "item" => ItemLineWidth, _ => EffectLineWidth };
         if (Block.Lines.Count > 0)
             StillPicture = Bake(atlas, new Part(Block.Name, [], 1, SKPoint.Empty, 0, false), palette, lineWidth, Block.Kind == "item" ? 128

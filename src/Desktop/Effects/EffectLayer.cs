@@ -12,8 +12,8 @@ internal readonly record struct AnimationCurve(float[] Values, bool IsLinear)
         if (Values.Length == 1) return Values[0];
         float position = fraction * (Values.Length - 1);
         int i = Math.Min((int)position, Values.Length - 2);
-        float part = position - i;
-        return Shapes.Lerp(Values[i], Values[i + 1], IsLinear ? part : 1 - (1 - part) * (1 - part));
+        float segmentFraction = position - i;
+        return Shapes.Lerp(Values[i], Values[i + 1], IsLinear ? segmentFraction : 1 - (1 - segmentFraction) * (1 - segmentFraction));
     }
 }
 

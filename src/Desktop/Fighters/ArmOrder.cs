@@ -4,13 +4,13 @@ namespace Strovia.Desktop.Fighters;
 internal static class ArmOrder
 {
     public const int Count = 4;
-    private const int FarArmFirst = 1, NearArmBehind = 2;
+    private const int FarArmInFront = 1, NearArmBehind = 2;
 
-    public static int GetOrder(Pose pose) => (pose[Column.FarArmFirst] > 0 ? FarArmFirst : 0) + (pose[Column.NearArmBehind] > 0 ? NearArmBehind : 0);
+    public static int GetOrder(Pose pose) => (pose[Column.FarArmInFront] > 0 ? FarArmInFront : 0) + (pose[Column.NearArmBehind] > 0 ? NearArmBehind : 0);
 
     public static float GetLayer(Joint joint, int layer, int armOrder) => joint switch
     {
-        Joint.FarUpperArm or Joint.FarForearm or Joint.FarHand when (armOrder & FarArmFirst) != 0 => layer + 44,
+        Joint.FarUpperArm or Joint.FarForearm or Joint.FarHand when (armOrder & FarArmInFront) != 0 => layer + 44,
         Joint.UpperArm or Joint.Forearm or Joint.Hand when (armOrder & NearArmBehind) != 0 => 57 + (layer - 80) * .1f,
         _ => layer,
     };

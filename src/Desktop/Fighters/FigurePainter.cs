@@ -44,7 +44,7 @@ internal sealed class FigurePainter(QuadBatch batch)
         FigureState state = GetState(pose) | (transform.M11 < 0 ? FigureState.FacesLeft : FigureState.FacesRight);
         foreach (Joint hand in (ReadOnlySpan<Joint>)[Joint.Hand, Joint.FarHand])
         {
-            bool isBehind = hand == Joint.Hand ? pose[Column.NearArmBehind] > 0 : pose[Column.FarArmFirst] == 0;
+            bool isBehind = hand == Joint.Hand ? pose[Column.NearArmBehind] > 0 : pose[Column.FarArmInFront] == 0;
             if (isBehind && joints.Contains(hand)
                 && Vector2.Distance(bones.GetPosition(hand), bones.GetPosition(Joint.Head)) < bones.HeadRadius + bones.FistRadius) return;
         }
@@ -110,7 +110,7 @@ internal sealed class FigurePainter(QuadBatch batch)
     private void Draw(BakedPiece piece, BakedSprite picture, Skeleton bones, in Matrix3x2 rigTransform, in Tint tint)
     {
         Matrix3x2 jointTransform = bones[piece.Joint];
-        if (bones.IsKeptAboveFloor && (piece.IsSoft || piece.Joint == Joint.Skirt && bones.IsLying)) jointTransform *= SquashAboveFloor(piece, jointTransform);
+        if (bones.IsKeptAboveFloor && (piece.CanSquash || piece.Joint == Joint.Skirt && bones.IsLying)) jointTransform *= GetFloorSquash(piece, jointTransform);
         if (piece.Joint == Joint.Skirt) DrawSkirt(picture, bones, jointTransform * rigTransform, tint);
         else if (piece.Joint == Joint.Floor && bones.RingWave != default) DrawRings(picture, bones, jointTransform * rigTransform, tint);
         else if (piece.Joint is >= Joint.UpperArm and < Joint.Count && picture.Area.Left < 0
@@ -136,7 +136,7 @@ internal sealed class FigurePainter(QuadBatch batch)
     }
 
     /// <summary>Soft parts that would sink into the floor are squeezed toward their joint.</summary>
-    private static Matrix3x2 SquashAboveFloor(BakedPiece piece, in Matrix3x2 jointTransform)
+    private static Matrix3x2 GetFloorSquash(BakedPiece piece, in Matrix3x2 jointTransform)
     {
         float lowest = MathF.Min(0, Skeleton.GetLowestY(piece.Outline, jointTransform)), height = jointTransform.M32;
         return lowest < -.02f && height > .04f

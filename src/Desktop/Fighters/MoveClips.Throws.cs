@@ -66,7 +66,7 @@ internal sealed partial class MoveClips
         bones.ApplyPose(pose);
         // A body that lies across the hands is carried at both ends.
         float halfDistance = handDistance / 2 + .3f * MathF.Abs(MathF.Sin(angle));
-        pose[Column.FarArmFirst] = 0;
+        pose[Column.FarArmInFront] = 0;
         ExtendArm(pose, Side.Near, victimMiddle - new Vector2(halfDistance, 0), maxStretch: 2.4f);
         if (isPunch) (pose[Side.Far, Column.Arm], pose[Side.Far, Column.Elbow], pose[Side.Far, Column.FistScale]) = (70, 60, 1.25f);
         else ExtendArm(pose, Side.Far, victimMiddle + new Vector2(halfDistance, 0), maxStretch: 2.4f);

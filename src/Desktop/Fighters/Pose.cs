@@ -5,7 +5,7 @@ namespace Strovia.Desktop.Fighters;
 /// <summary>The numbers of a pose: first those of the body, then from Arm on those that each side has for itself.</summary>
 internal enum Column
 {
-    X, Y, LyingHipHeight, Lean, Head, Twist, Spin, FigureStretch, TorsoStretch, ClothDrag, WingSpread, Lift, InAir, FarArmFirst, NearArmBehind,
+    X, Y, LyingHipHeight, Lean, Head, Twist, Spin, FigureStretch, TorsoStretch, ClothDrag, WingSpread, Lift, InAir, FarArmInFront, NearArmBehind,
     Arm, Elbow, Wrist, Thigh, Knee, Foot, ArmStretch, LegStretch, FistScale, FootScale, Count,
 }
 
@@ -16,8 +16,8 @@ internal enum Side { Near, Far }
 internal sealed class Pose
 {
     private const int SideColumnCount = Column.Count - Column.Arm, ValueCount = (int)Column.Count + SideColumnCount;
-    private static readonly string[] BodyColumnNames = ["x", "y", "hip", "lean", "head", "tw", "spin", "ss", "sq", "drag", "wing", "lift", "air", "ff", "nb"];
-    private static readonly string[] SideColumnNames = ["A", "E", "H", "L", "K", "F", "reach", "leg", "fs", "ft"];
+    private static readonly string[] bodyColumnNames = ["x", "y", "hip", "lean", "head", "tw", "spin", "ss", "sq", "drag", "wing", "lift", "air", "ff", "nb"];
+    private static readonly string[] sideColumnNames = ["A", "E", "H", "L", "K", "F", "reach", "leg", "fs", "ft"];
     private static readonly Dictionary<string, Pose> posesByName = DataFile.ReadRows("poses.tsv").ToDictionary(row => row["pose"], row => new Pose(row));
 
     private static readonly Column[] armColumns = [Column.Arm, Column.Elbow, Column.Wrist, Column.ArmStretch, Column.FistScale];
@@ -90,7 +90,7 @@ internal sealed class Pose
         foreach (Side side in (ReadOnlySpan<Side>)[Side.Near, Side.Far])
             foreach (Column column in (ReadOnlySpan<Column>)[Column.Arm, Column.Elbow, Column.Wrist]) this[side, column] = source[side, column];
         (NearHandShape, FarHandShape) = (source.NearHandShape, source.FarHandShape);
-        (this[Column.FarArmFirst], this[Column.NearArmBehind]) = (source[Column.FarArmFirst], source[Column.NearArmBehind]);
+        (this[Column.FarArmInFront], this[Column.NearArmBehind]) = (source[Column.FarArmInFront], source[Column.NearArmBehind]);
         return this;
     }
 
@@ -121,9 +121,9 @@ internal sealed class Pose
 
     private static int GetValueIndex(string columnName)
     {
-        int bodyIndex = Array.IndexOf(BodyColumnNames, columnName);
+        int bodyIndex = Array.IndexOf(bodyColumnNames, columnName);
         if (bodyIndex >= 0) return bodyIndex;
-        int sideIndex = Array.IndexOf(SideColumnNames, columnName[1..]);
+        int sideIndex = Array.IndexOf(sideColumnNames, columnName[1..]);
         if (sideIndex < 0) throw new FormatException($"Poses have no column {columnName}.");
         return (int)Column.Arm + sideIndex + (columnName[0] == 'f' ? SideColumnCount : 0);
     }

@@ -27,23 +27,23 @@ internal static class CollectiblesArt
     /// <summary>An open book seen from above.</summary>
     public static void DrawAlbum(Pen pen, float width, float height)
     {
-        const float CoverWidth = 16, SpineWidth = 26;
+        const float coverWidth = 16, spineWidth = 26;
         float middle = width / 2;
         SKColor coverColour = Colours.Of("#C8323F"), paperColour = Colours.Of("#FFF4DC");
         pen.Fill(Shapes.Box(0, 12, width, height, 22), Colours.Ink.WithOpacity(.45f));
         pen.FillOutlined(Shapes.Box(0, 0, width, height, 22), coverColour, 6);
-        pen.FillBox(middle - SpineWidth / 2, 0, SpineWidth, height, coverColour.ToShadow());
+        pen.FillBox(middle - spineWidth / 2, 0, spineWidth, height, coverColour.ToShadow());
         for (int pageIndex = 3; pageIndex >= 0; pageIndex--)
         {
-            float edge = CoverWidth - pageIndex * 3;
+            float edge = coverWidth - pageIndex * 3;
             foreach (bool isRight in new[] { false, true })
             {
                 float left = isRight ? middle : edge, pageWidth = middle - edge;
-                pen.FillOutlined(Shapes.Box(left, CoverWidth - 4 + pageIndex, pageWidth, height - 2 * CoverWidth + 8, 10), pageIndex == 0 ? paperColour
+                pen.FillOutlined(Shapes.Box(left, coverWidth - 4 + pageIndex, pageWidth, height - 2 * coverWidth + 8, 10), pageIndex == 0 ? paperColour
                     : paperColour.Darken(.12f), 2);
             }
         }
-        pen.DrawClipped(Shapes.Box(CoverWidth, CoverWidth - 4, width - 2 * CoverWidth, height - 2 * CoverWidth + 8, 10), () =>
+        pen.DrawClipped(Shapes.Box(coverWidth, coverWidth - 4, width - 2 * coverWidth, height - 2 * coverWidth + 8, 10), () =>
         {
             for (int step = 0; step < 9; step++)
                 pen.FillBox(middle - 6 - step * 6, 0, 12 + step * 12, height, Colours.Of("#7A4A20").WithOpacity(.045f));

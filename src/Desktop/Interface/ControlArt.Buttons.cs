@@ -17,19 +17,19 @@ internal sealed partial class ControlArt
         SKColor faceColour = isDisabled ? Colours.Disabled : isChosen ? Colours.Yellow : colour;
         faceColour = isPressed ? faceColour.ToShadow().Mix(faceColour, .5f) : isFocused && !isChosen ? faceColour.Lighten(.14f) : faceColour;
 
-        SKPath upperPath = Shapes.SlantedBox(0, topY, w, h, radius), lowerPath = Shapes.SlantedBox(0, pressDepth, w, h, radius);
-        SKPath outline = upperPath.Union(lowerPath);
+        SKPath facePath = Shapes.SlantedBox(0, topY, w, h, radius), sidePath = Shapes.SlantedBox(0, pressDepth, w, h, radius);
+        SKPath outline = facePath.Union(sidePath);
         if (isChosen && !isFocused)
         {
             pen.DrawLine(outline, Colours.Ink, 17);
             pen.DrawLine(outline, Colours.White, 12.5f);
         }
         pen.DrawLine(outline, Colours.Ink, 9);
-        pen.Fill(lowerPath, faceColour.ToShadow());
-        pen.Fill(upperPath, faceColour);
+        pen.Fill(sidePath, faceColour.ToShadow());
+        pen.Fill(facePath, faceColour);
         if (isDisabled) return;
 
-        pen.DrawClipped(upperPath, () => pen.FillBox(-10, topY, w + 20, h * .44f, faceColour.Lighten(.45f).WithOpacity(.42f)));
+        pen.DrawClipped(facePath, () => pen.FillBox(-10, topY, w + 20, h * .44f, faceColour.Lighten(.45f).WithOpacity(.42f)));
         pen.DrawClipped(Shapes.Box(-5, topY, w + 10, h * .35f),
             () => pen.DrawLine(Shapes.SlantedBox(4, topY + 4, w - 8, h - 8, MathF.Max(2, radius - 4)), Colours.White.WithOpacity(.75f), 2.6f));
     }

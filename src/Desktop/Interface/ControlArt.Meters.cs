@@ -28,7 +28,7 @@ internal sealed partial class ControlArt
         pen.DrawLine(bar, Colours.Ink, look.OutlineWidth * 2);
     }
 
-    private void DrawCells(in ControlLook look, SKColor colour)
+    private void DrawCellMeter(in ControlLook look, SKColor colour)
     {
         float h = look.Height, cellWidth = look.Width / MathF.Max(1, look.OutlineWidth);
         pen.FillOutlined(Shapes.SlantedBox(0, 0, cellWidth * look.CellCount + h * Shapes.Slant, h, 5), Colours.Ink, 4);
@@ -43,7 +43,7 @@ internal sealed partial class ControlArt
         }
     }
 
-    private void DrawDiscPart(in ControlLook look, SKColor colour)
+    private void DrawRoundMeterPart(in ControlLook look, SKColor colour)
     {
         float radius = look.Width / 2;
         SKPath disc = Shapes.Circle(radius, radius, radius);

@@ -26,7 +26,7 @@ internal sealed class FocusRing(QuadBatch batch, ControlCache cache)
     public void Place(Node control, in ControlLook ringWithoutMargin, in Matrix3x2 toWindow)
     {
         HLCopySelectedButtonSize settings = control.GetInParents<HLCopySelectedButtonSize>() ?? defaultSettings;
-        Vec2 margin = settings.Margin(ringWithoutMargin.Width, ringWithoutMargin.Height);
+        Vec2 margin = settings.GetMargin(ringWithoutMargin.Width, ringWithoutMargin.Height);
         ringLook = ringWithoutMargin with { Width = ringWithoutMargin.Width + 2 * margin.x, Height = ringWithoutMargin.Height + 2 * margin.y };
         isPlaced = true;
         Matrix3x2 transform = Matrix3x2.CreateScale(settings._scale, settings._scale, new(.5f, .5f)) * Matrix3x2.CreateScale(ringLook.Width, ringLook.Height)
@@ -53,8 +53,8 @@ internal sealed class FocusRing(QuadBatch batch, ControlCache cache)
         if (!isPlaced) focusedControl = null;
         else if (World.RealSeconds < flightEndsAt)
         {
-            float remaining = (float)((flightEndsAt - World.RealSeconds) / FlightSeconds);
-            Draw(Matrix3x2.Lerp(targetTransform, startTransform, remaining * remaining));
+            float remainingFlight = (float)((flightEndsAt - World.RealSeconds) / FlightSeconds);
+            Draw(Matrix3x2.Lerp(targetTransform, startTransform, remainingFlight * remainingFlight));
         }
         else if (Selection.IsVisible && HLShowButton.SubmitSign is { Length: > 0 } keyName)
         {

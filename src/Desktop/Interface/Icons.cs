@@ -61,13 +61,13 @@ internal static class Icons
     /// <summary>The same with the characters of an East Asian language, which have the television set in their middle.</summary>
     public static void DrawLogo(Pen pen, float x, float y, float scale, string title)
     {
-        const float CharacterSize = 120, BaselineDrop = 4;
+        const float characterSize = 120, baselineDrop = 4;
         int countBefore = (title.Length + 1) / 2;
-        float leftX = -(title.Length + 1) * CharacterSize / 2, offsetX = leftX + (countBefore + .5f) * CharacterSize - televisionMiddle.X;
+        float leftX = -(title.Length + 1) * characterSize / 2, offsetX = leftX + (countBefore + .5f) * characterSize - televisionMiddle.X;
         SKPath televisionPath = logoLetters[3].Moved(offsetX, 0);
         List<SKPath> characters = [.. title.Select((character, i) =>
-            Pen.CreateTextPath(character.ToString(), CharacterSize, isBodyFont: false, out _).Moved(leftX + (i < countBefore ? i : i + 1) * CharacterSize,
-                -BaselineDrop))];
+            Pen.CreateTextPath(character.ToString(), characterSize, isBodyFont: false, out _).Moved(leftX + (i < countBefore ? i : i + 1) * characterSize,
+                -baselineDrop))];
         characters.Insert(countBefore, televisionPath);
         DrawLogo(pen, x, y, scale, characters, televisionPath, new(televisionMiddle.X + offsetX, televisionMiddle.Y));
     }

@@ -182,9 +182,9 @@ internal sealed partial class InterfacePainter(QuadBatch batch)
     /// <summary>Parts of long lists and high towers that lie outside the window: no pictures are made of them.</summary>
     private static bool IsOutsideWindow(Rect rect, in Matrix3x2 toWindow)
     {
-        const float Margin = 100;                               // for shadows and glows
+        const float margin = 100;                               // for shadows and glows
         Vector2 size = new(rect.ActualSize.x, rect.ActualSize.y), middle = Vector2.Transform(size / 2, toWindow);
-        float reach = Vector2.TransformNormal(size / 2, toWindow).Length() + Margin;
+        float reach = Vector2.TransformNormal(size / 2, toWindow).Length() + margin;
         Vec2 screen = Services.Device.WindowSize;
         return middle.X < -reach || middle.Y < -reach || middle.X > screen.x + reach || middle.Y > screen.y + reach;
     }
@@ -203,7 +203,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch)
         }
         if (w <= 0 || h <= 0) return;
         if (cache.GetPicture(image.Sprite, w, h, context.IsDisabled ? UIColors.DisabledText : image.Color with { a = 1 }) is not { } picture) return;
-        Matrix3x2 transform = image.Mirrored ? new Matrix3x2(-1, 0, 0, 1, w, 0) * toWindow : toWindow;
+        Matrix3x2 transform = image.IsMirrored ? new Matrix3x2(-1, 0, 0, 1, w, 0) * toWindow : toWindow;
         if (image.FillUpwards && fillShare < 1) DrawLowerPart(picture, 1 - fillShare, transform, Tint.FromOpacity(alpha));
         else batch.Draw(fillShare < 1 ? picture.Slice(0, 0, fillShare, 1) : picture, transform, Tint.FromOpacity(alpha));
     }

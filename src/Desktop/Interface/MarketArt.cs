@@ -8,9 +8,9 @@ internal static class MarketArt
     private const float CoinDistance = 29, RowHeight = 23, CoinRadius = 22;
 
     /// <summary>Evening light and the awning along the upper edge.</summary>
-    public static void DrawStreet(Pen pen, StudioArt.VisibleArea visibleArea)
+    public static void DrawMarket(Pen pen, StudioArt.VisibleArea visibleArea)
     {
-        const float StripeWidth = 80, AwningHeight = 92;
+        const float stripeWidth = 80, awningHeight = 92;
         pen.FillGradient(new SKRect(visibleArea.Left, visibleArea.Top, visibleArea.Right, visibleArea.Bottom), (0, Colours.Of("#1B1260")),
             (.55f, Colours.Of("#6A2FB8")),
             (1, Colours.Of("#FF6F91")));
@@ -18,10 +18,10 @@ internal static class MarketArt
         new ControlArt(pen).DrawHalftone(visibleArea.Left, visibleArea.Bottom, visibleArea.Width, 10, 19, 8, 14, Colours.White.WithOpacity(.16f));
         pen.DrawGlow(206, 380, 300, Colours.Of("#FFE9A0").WithOpacity(.5f));
 
-        int firstStripe = (int)MathF.Floor(visibleArea.Left / StripeWidth) - 1, lastStripe = (int)MathF.Ceiling(visibleArea.Right / StripeWidth) + 1;
+        int firstStripe = (int)MathF.Floor(visibleArea.Left / stripeWidth) - 1, lastStripe = (int)MathF.Ceiling(visibleArea.Right / stripeWidth) + 1;
         (int Number, SKPath Cloth)[] stripes = [.. Enumerable.Range(firstStripe, lastStripe - firstStripe).Select(i => (i,
-            Shapes.Box(i * StripeWidth - 20, visibleArea.Top - 20, StripeWidth,
-                AwningHeight + 20 - visibleArea.Top).Union(Shapes.Oval(i * StripeWidth + 20, AwningHeight, StripeWidth / 2, 23))))];
+            Shapes.Box(i * stripeWidth - 20, visibleArea.Top - 20, stripeWidth,
+                awningHeight + 20 - visibleArea.Top).Union(Shapes.Oval(i * stripeWidth + 20, awningHeight, stripeWidth / 2, 23))))];
         foreach (var (_, cloth) in stripes) pen.DrawLine(cloth, Colours.Ink, 10);
         foreach (var (number, cloth) in stripes) pen.Fill(cloth, number % 2 == 0 ? Colours.Of("#E5394D") : Colours.Of("#FFF6E4"));
         pen.FillBox(visibleArea.Left, visibleArea.Top, visibleArea.Width, 78 - visibleArea.Top, Colours.Ink.WithOpacity(.18f));

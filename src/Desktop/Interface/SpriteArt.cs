@@ -38,8 +38,8 @@ internal static class SpriteArt
             return;
         }
         float x = width / 2, y = height / 2;
-        if (sprite == Logo) Icons.DrawLogo(pen, x, height * .68f, width / 760);
-        else if (sprite == EasternLogo) Icons.DrawLogo(pen, x, height * .68f, width / 760, TextDB.Localize("Strovia"));
+        if (sprite == logo) Icons.DrawLogo(pen, x, height * .68f, width / 760);
+        else if (sprite == easternLogo) Icons.DrawLogo(pen, x, height * .68f, width / 760, TextDB.Localize("Strovia"));
         else if (sprite.Sheet == "icons" && Icons.Has(sprite.Name)) Icons.Draw(pen, sprite.Name, x, y, MathF.Min(x, y), tint);
         else if (Photos.TryDraw(pen, sprite, width, height)) return;
         else if (sprite.Sheet == UIBuilder.StudioSheet && StudioArt.TryDraw(pen, sprite.Name, width, height)) return;
@@ -68,52 +68,52 @@ internal static class SpriteArt
     /// <summary>Items, prizes and boosts. Their data counts y upward and has a radius of 1.</summary>
     private static bool TryDrawItem(Pen pen, string name, float width, float height)
     {
-        const float LineWidth = .06f;
+        const float lineWidth = .06f;
         if (EffectBlock.Find(name) is not { Kind: "item" }) return false;
         Piece piece = BlockArt.BuildPiece(new Part(name, [], 1, SKPoint.Empty, 0, false), new EffectPalette(Fighter.All[0], []));
-        float radius = MathF.Min(width, height) / 2 / (1 + LineWidth);
+        float radius = MathF.Min(width, height) / 2 / (1 + lineWidth);
         pen.DrawAt(width / 2, height / 2, () =>
         {
-            var painter = new PiecePainter(pen, PiecePainter.SilhouetteLineWidth / LineWidth);
+            var painter = new PiecePainter(pen, PiecePainter.SilhouetteLineWidth / lineWidth);
             painter.DrawSilhouette(piece, Colours.Ink);
             painter.DrawPiece(piece);
         }, radius, -radius);
         return true;
     }
 
-    private static readonly Sprite Logo = new("icons", "logo"), EasternLogo = new("icons", "logoCN");
+    private static readonly Sprite logo = new("icons", "logo"), easternLogo = new("icons", "logoCN");
 
-    private static bool TryDrawHead(Pen pen, string fighterId, float width, float height) => TryDrawHead(pen, fighterId, "fight", width, height);
-    private static bool TryDrawHurtHead(Pen pen, string fighterId, float width, float height) => TryDrawHead(pen, fighterId, "hurt", width, height);
+    private static bool TryDrawHead(Pen pen, string fighterID, float width, float height) => TryDrawHead(pen, fighterID, "fight", width, height);
+    private static bool TryDrawHurtHead(Pen pen, string fighterID, float width, float height) => TryDrawHead(pen, fighterID, "hurt", width, height);
 
-    private static bool TryDrawHead(Pen pen, string fighterId, string expression, float width, float height)
+    private static bool TryDrawHead(Pen pen, string fighterID, string expression, float width, float height)
     {
-        if (FindFighter(fighterId) is not { } fighter) return false;
+        if (FindFighter(fighterID) is not { } fighter) return false;
         Portrait.DrawHead(pen, fighter, expression, width / 2, height / 2, MathF.Max(width, height) * 1.04f);
         return true;
     }
 
-    private static bool TryDrawFighter(Pen pen, string fighterId, float width, float height)
+    private static bool TryDrawFighter(Pen pen, string fighterID, float width, float height)
     {
-        const float VisibleHeight = 3.2f, Margin = 2;
-        if (FindFighter(fighterId) is not { } fighter) return false;
+        const float visibleHeight = 3.2f, margin = 2;
+        if (FindFighter(fighterID) is not { } fighter) return false;
         Pose pose = Pose.GetByName(fighter.Stance);
-        float pixelsPerUnit = height / VisibleHeight, halfWidth = (width / 2 - Margin) / pixelsPerUnit, floorY = height * .96f;
+        float pixelsPerUnit = height / visibleHeight, halfWidth = (width / 2 - margin) / pixelsPerUnit, floorY = height * .96f;
         (float scale, float offsetX) = OutlineBounds.Measure(new Outfit(fighter), fighter,
-            pose).FitInto(new(-halfWidth, halfWidth, (floorY - Margin) / pixelsPerUnit));
+            pose).FitInto(new(-halfWidth, halfWidth, (floorY - margin) / pixelsPerUnit));
         Portrait.DrawFigure(pen, fighter, pose, width / 2 + offsetX * pixelsPerUnit, floorY, pixelsPerUnit * scale);
         return true;
     }
 
     /// <summary>A fighter's logo is the name, as large as it fits, with the sign of the type.</summary>
-    private static bool TryDrawFighterName(Pen pen, string fighterId, float width, float height)
+    private static bool TryDrawFighterName(Pen pen, string fighterID, float width, float height)
     {
-        if (FindFighter(fighterId) is not { } fighter) return false;
-        string name = TextDB.ToCapitals(TextDB.GetDisplayName(fighterId.Split('_')[0]));
-        float size = height * .62f, y = height * .72f, badgeRadius = height * .24f, maxWidth = width - badgeRadius * 3;
-        float nameX = width / 2 + badgeRadius * 1.5f, nameWidth = MathF.Min(maxWidth, Pen.MeasureText(name, size));
-        pen.DrawText(name, nameX, y, size, Colours.White, .5f, size * .14f, size * .05f, maxWidth: maxWidth, outlineColour: Colours.Ink);
-        pen.DrawText(name, nameX, y, size, Colours.GetTypeColour(fighter.Type).Lighten(.25f), .5f, maxWidth: maxWidth);
+        if (FindFighter(fighterID) is not { } fighter) return false;
+        string name = TextDB.ToCapitals(TextDB.GetDisplayName(fighterID.Split('_')[0]));
+        float fontSize = height * .62f, y = height * .72f, badgeRadius = height * .24f, maxWidth = width - badgeRadius * 3;
+        float nameX = width / 2 + badgeRadius * 1.5f, nameWidth = MathF.Min(maxWidth, Pen.MeasureText(name, fontSize));
+        pen.DrawText(name, nameX, y, fontSize, Colours.White, .5f, fontSize * .14f, fontSize * .05f, maxWidth: maxWidth, outlineColour: Colours.Ink);
+        pen.DrawText(name, nameX, y, fontSize, Colours.GetTypeColour(fighter.Type).Lighten(.25f), .5f, maxWidth: maxWidth);
         new ControlArt(pen).DrawTypeBadge(fighter.Type, nameX - nameWidth / 2 - badgeRadius * 1.6f, height / 2, badgeRadius);
         return true;
     }
@@ -133,19 +133,19 @@ internal static class SpriteArt
     }
 
     /// <summary>The fighter of an id like "Steve_skin1".</summary>
-    private static Fighter? FindFighter(string fighterId)
+    private static Fighter? FindFighter(string fighterID)
     {
-        string[] forms = fighterId.Split(':'), idAndSkin = forms[0].Split("_skin");
+        string[] idAndForm = fighterID.Split(':'), idAndSkin = idAndForm[0].Split("_skin");
         if (Fighter.All.Find(f => f.Id == idAndSkin[0]) is not { } fighter) return null;
-        if (forms.Length > 1) return Fighter.GetVariant(fighterId);
+        if (idAndForm.Length > 1) return Fighter.GetVariant(fighterID);
         return idAndSkin.Length > 1 && int.TryParse(idAndSkin[1], CultureInfo.InvariantCulture, out int skinNumber) ? fighter.WithSkin(skinNumber) : fighter;
     }
 
     private static bool TryDrawArena(Pen pen, string arenaNumber, float width, float height)
     {
-        const float ViewHeight = 6.6f;
-        if (!int.TryParse(arenaNumber, CultureInfo.InvariantCulture, out int arenaId) || !Backdrop.All.TryGetValue(arenaId, out Backdrop? arena)) return false;
-        CameraView view = new(new(0, CameraView.ReferenceMiddle), ViewHeight, (int)width, (int)height);
+        const float viewHeight = 6.6f;
+        if (!int.TryParse(arenaNumber, CultureInfo.InvariantCulture, out int arenaID) || !Backdrop.All.TryGetValue(arenaID, out Backdrop? arena)) return false;
+        CameraView view = new(new(0, CameraView.ReferenceMiddleY), viewHeight, (int)width, (int)height);
         var painter = new SceneryPainter(pen, arena);
         pen.DrawClipped(Shapes.Box(0, 0, width, height), () =>
         {

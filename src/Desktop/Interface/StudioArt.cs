@@ -20,10 +20,10 @@ internal static class StudioArt
         public float Width => Right - Left;
     }
 
-    private static readonly Dictionary<string, Action<Pen, VisibleArea>> setPainters = new()
+    private static readonly Dictionary<string, Action<Pen, VisibleArea>> backgroundPainters = new()
     {
         ["hallWon"] = DrawHallWon, ["hallLost"] = DrawHallLost, ["stage"] = DrawStage, ["ring"] = DrawRing, ["night"] = TowerArt.DrawNight,
-        ["market"] = MarketArt.DrawStreet,
+        ["market"] = MarketArt.DrawMarket,
         ["doorLeft"] = (pen, visibleArea) => DrawDoor(pen, visibleArea, isRight: false), ["doorRight"] = (pen, visibleArea) =>
             DrawDoor(pen, visibleArea, isRight: true),
     };
@@ -45,7 +45,7 @@ internal static class StudioArt
             ["tokens20"] = MarketArt.CreateHeapPainter("token", 20),
     };
 
-    public static bool IsSet(Sprite sprite) => sprite.Sheet == UIBuilder.StudioSheet && setPainters.ContainsKey(sprite.Name);
+    public static bool IsBackground(Sprite sprite) => sprite.Sheet == UIBuilder.StudioSheet && backgroundPainters.ContainsKey(sprite.Name);
 
     public static bool TryDraw(Pen pen, string name, float width, float height)
     {
@@ -55,12 +55,12 @@ internal static class StudioArt
             draw(pen, width, height);
             return true;
         }
-        if (!setPainters.TryGetValue(name, out var drawSet)) return false;
+        if (!backgroundPainters.TryGetValue(name, out var drawBackground)) return false;
         Vec2 reference = Layout.ReferenceSize;
         float scale = MathF.Min(1, MathF.Min(width / reference.x, height / reference.y));
         float extraX = (width / scale - reference.x) / 2, extraY = (height / scale - reference.y) / 2;
         float margin = Margin / scale, left = -extraX - margin, top = -extraY - margin;
-        pen.DrawAt(extraX * scale, extraY * scale, () => drawSet(pen, new(left, top, reference.x - left, reference.y - top)), scale);
+        pen.DrawAt(extraX * scale, extraY * scale, () => drawBackground(pen, new(left, top, reference.x - left, reference.y - top)), scale);
         return true;
     }
 
@@ -68,7 +68,7 @@ internal static class StudioArt
 
     private static void DrawHallWon(Pen pen, VisibleArea visibleArea)
     {
-        DrawRays(pen, visibleArea, Colours.Of("#3A1470"), Colours.Of("#D8438A"), Colours.Of("#FFB23F"), 300, Colours.Of("#FFE9A0").WithOpacity(.6f));
+        DrawRayBackground(pen, visibleArea, Colours.Of("#3A1470"), Colours.Of("#D8438A"), Colours.Of("#FFB23F"), 300, Colours.Of("#FFE9A0").WithOpacity(.6f));
         DrawAudience(pen, visibleArea, armsChance: .6f, "#4A1060");
         DrawStageEdge(pen, visibleArea, 462);
         pen.DrawClipped(Shapes.Box(visibleArea.Left, visibleArea.Top, visibleArea.Width, 462 - visibleArea.Top),
@@ -103,7 +103,7 @@ internal static class StudioArt
 
     private static void DrawHallLost(Pen pen, VisibleArea visibleArea)
     {
-        DrawRays(pen, visibleArea, Colours.Of("#0E1548"), Colours.Of("#2B4FA8"), Colours.Of("#58A8D8"), 330, Colours.Of("#8FD0FF").WithOpacity(.3f));
+        DrawRayBackground(pen, visibleArea, Colours.Of("#0E1548"), Colours.Of("#2B4FA8"), Colours.Of("#58A8D8"), 330, Colours.Of("#8FD0FF").WithOpacity(.3f));
         DrawAudience(pen, visibleArea, armsChance: 0, "#101A50");
         DrawStageEdge(pen, visibleArea, 462);
     }
@@ -111,7 +111,7 @@ internal static class StudioArt
     /// <summary>Curtains at both sides and three cones of light.</summary>
     private static void DrawStage(Pen pen, VisibleArea visibleArea)
     {
-        DrawRays(pen, visibleArea, Colours.Of("#141050"), Colours.Of("#3A2FA8"), Colours.Of("#2EA6E8"), 250, Colours.Of("#7FD8FF").WithOpacity(.35f));
+        DrawRayBackground(pen, visibleArea, Colours.Of("#141050"), Colours.Of("#3A2FA8"), Colours.Of("#2EA6E8"), 250, Colours.Of("#7FD8FF").WithOpacity(.35f));
         float topY = (400 - visibleArea.Top) / 100 + .2f;
         DrawScenery(pen, 640, 400, FormattableString.Invariant($"beam x=-2.5 y={topY} ang=0 l={topY + 1} w=3 c=#FFF3C0@7"),
             FormattableString.Invariant($"beam x=0 y={topY} ang=0 l={topY + 1} w=3.2 c=#FFF3C0@9"),
@@ -129,7 +129,7 @@ internal static class StudioArt
         pen.FillBox(right - 14, top, 14, 400 - top, foldColour.WithOpacity(.7f));
     }
 
-    private static void DrawRays(Pen pen, VisibleArea visibleArea, SKColor topColour, SKColor middleColour, SKColor bottomColour, float raysY,
+    private static void DrawRayBackground(Pen pen, VisibleArea visibleArea, SKColor topColour, SKColor middleColour, SKColor bottomColour, float raysY,
         SKColor rayColour)
     {
         pen.FillGradient(new SKRect(visibleArea.Left, visibleArea.Top, visibleArea.Right, visibleArea.Bottom), (0, topColour), (.6f, middleColour),
@@ -148,7 +148,7 @@ internal static class StudioArt
     internal static void DrawScenery(Pen pen, float x, float y, params string[] lines)
     {
         var painter = new SceneryPainter(pen, Backdrop.Get(1));
-        pen.DrawAt(x, y, () => { foreach (string line in lines) painter.Draw(Element.Parse(Backdrop.SplitWords(line))); }, 100);
+        pen.DrawAt(x, y, () => { foreach (string line in lines) painter.Draw(Element.Parse(Backdrop.SplitOutsideQuotes(line))); }, 100);
     }
 
     /// <summary>The front edge of the stage with its bulbs; controls lie below it.</summary>

@@ -55,8 +55,8 @@ internal static class TowerArt
 
     private static void DrawStorey(Pen pen, float width, float height, SKColor colour, bool isDark)
     {
-        const float Overlap = 3;                                 // over the storey below, so that no gap shows between them
-        height += Overlap;
+        const float overlap = 3;                                 // over the storey below, so that no gap shows between them
+        height += overlap;
         pen.Fill(CreateWall(width, height, 0), Colours.Ink);
         SKPath wall = CreateWall(width, height, WallOverhang);
         pen.Fill(wall, colour.Mix(Colours.Navy, isDark ? .8f : .5f));

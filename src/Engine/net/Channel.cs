@@ -36,20 +36,20 @@ public sealed class Channel
     private sealed record PendingReply(string MessageRef, Reply Reply, double Deadline);
 
     private readonly ChannelSocket socket;
-    private readonly JsonObject joinValues;
+    private readonly JsonObject joinPayload;
     private readonly List<(string Event, Action<JsonNode?> Action)> handlers = [];
     private readonly List<PendingReply> pendingReplies = [];
     private readonly List<(string Event, JsonObject Payload, Reply Reply)> unsentPushes = [];
     private readonly Reply joinReply = new();
     private string? joinRef;
     private double rejoinAt = double.PositiveInfinity;
-    private int rejoinCount;
+    private int rejoinAttempts;
     private bool wantsJoin;
 
-    internal Channel(ChannelSocket socket, string topic, JsonObject? joinValues)
+    internal Channel(ChannelSocket socket, string topic, JsonObject? joinPayload)
     {
         this.socket = socket;
-        this.joinValues = joinValues ?? [];
+        this.joinPayload = joinPayload ?? [];
         Topic = topic;
         joinReply.On("ok", _ => OnJoined()).On("error", _ => ScheduleRejoin()).On("timeout", _ => ScheduleRejoin());
     }
@@ -94,7 +94,7 @@ public sealed class Channel
         joinReply.Reopen();
         if (!socket.IsOpen) return;                          // it is joined as soon as the connection is open
         joinRef = socket.NextRef();
-        string messageRef = socket.Push(joinRef, Topic, "phx_join", joinValues);
+        string messageRef = socket.Push(joinRef, Topic, "phx_join", joinPayload);
         pendingReplies.Add(new(messageRef, joinReply, World.RealSeconds + ChannelSocket.ReplyTimeoutSeconds));
     }
 
@@ -104,14 +104,14 @@ public sealed class Channel
     private void OnJoined()
     {
         IsJoined = true;
-        rejoinCount = 0;
+        rejoinAttempts = 0;
         foreach ((string eventName, JsonObject payload, Reply reply) in unsentPushes.ToArray()) Send(eventName, payload, reply);
         unsentPushes.Clear();
     }
 
     private void ScheduleRejoin()
     {
-        if (wantsJoin) rejoinAt = World.RealSeconds + rejoinDelays[Math.Min(rejoinCount++, rejoinDelays.Length - 1)];
+        if (wantsJoin) rejoinAt = World.RealSeconds + rejoinDelays[Math.Min(rejoinAttempts++, rejoinDelays.Length - 1)];
     }
 
     internal void OnConnected()

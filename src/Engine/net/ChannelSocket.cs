@@ -54,9 +54,9 @@ public sealed class ChannelSocket
     }
 
     /// <summary>A channel for a topic; <see cref="Channel.Join"/> enters it.</summary>
-    public Channel CreateChannel(string topic, JsonObject? joinValues = null)
+    public Channel CreateChannel(string topic, JsonObject? joinPayload = null)
     {
-        var channel = new Channel(this, topic, joinValues);
+        var channel = new Channel(this, topic, joinPayload);
         channels.Add(channel);
         return channel;
     }

@@ -15,7 +15,7 @@ public static class FairShare
         return entries.GroupBy(getAddress).SelectMany(addressEntries =>
         {
             int addressBytes = 0;
-            return addressEntries.OrderBy(getSize).Select(one => (Entry: one, Sum: addressBytes += getSize(one)));
-        }).OrderBy(static one => one.Sum).Select(static one => one.Entry).TakeWhile(one => (totalBytes += getSize(one)) <= MaxListBytes);
+            return addressEntries.OrderBy(getSize).Select(item => (Entry: item, Sum: addressBytes += getSize(item)));
+        }).OrderBy(static item => item.Sum).Select(static item => item.Entry).TakeWhile(item => (totalBytes += getSize(item)) <= MaxListBytes);
     }
 }

@@ -57,11 +57,11 @@ public sealed class WebHttp : IHttp
 
     private async Task<(int Status, string Text, string Error)> TrySend(HttpCall call)
     {
-        using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(call.TotalSeconds));
+        using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(call.TimeoutSeconds));
         try
         {
             using var request = new HttpRequestMessage(call.Method, call.Address) { Content = call.CreateBody() };
-            request.Options.Set(connectSecondsKey, call.ConnectSeconds);
+            request.Options.Set(connectSecondsKey, call.ConnectTimeoutSeconds);
             foreach ((string name, string value) in call.Headers) request.Headers.TryAddWithoutValidation(name, value);
             if (call.NoCache) request.Headers.CacheControl = new CacheControlHeaderValue { NoCache = true };
             using HttpResponseMessage response = await client.SendAsync(request, HttpCompletionOption.ResponseContentRead, timeout.Token).ConfigureAwait(false);

@@ -1,4 +1,4 @@
 namespace Strovia.Engine;
 
 /// <summary>What of the scene a canvas covers.</summary>
-public enum CanvasDepth { CoversAll, BehindFigures, BelowTexts }
+public enum CanvasDepth { CoversAll, BehindFigures, InFrontOfFigures }

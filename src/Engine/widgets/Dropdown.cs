@@ -5,17 +5,17 @@ public sealed class Dropdown : Selectable
 {
     public const string ListName = "Dropdown List";
 
-    private int value;
+    private int selectedIndex;
     public List<string> Options = [];
     public event Action<int>? Changed;
 
     /// <summary>Makes the open list: a node with one control for each option, which calls <see cref="Choose"/>.</summary>
     public Func<Dropdown, Node>? MakeList;
 
-    public int SelectedIndex { get => value; set { if (value == this.value) return; this.value = value; Changed?.Invoke(value); } }
-    public string SelectedOption => value >= 0 && value < Options.Count ? Options[value] : "";
+    public int SelectedIndex { get => selectedIndex; set { if (value == this.selectedIndex) return; this.selectedIndex = value; Changed?.Invoke(value); } }
+    public string SelectedOption => selectedIndex >= 0 && selectedIndex < Options.Count ? Options[selectedIndex] : "";
     public bool IsOpen => node.Find(ListName) != null;
-    public void SetSilently(int index) => value = index;
+    public void SetSilently(int index) => selectedIndex = index;
 
     public void Open()
     {

@@ -35,7 +35,7 @@ public sealed class Modal : Component
     internal static void Reset() => (topSeenAt, isTopUnseen) = (double.MinValue, false);
 
     private int canvasOrder;
-    private Node? coveredSelection, closedSelection;
+    private Node? selectionWhenCovered, selectionWhenClosed;
 
     internal static Modal? Top => shownModals.Count > 0 ? shownModals[^1] : null;
 
@@ -50,7 +50,7 @@ public sealed class Modal : Component
     }
 
     /// <summary>A modal of another screen lies over the one that this node belongs to.</summary>
-    public static bool IsCovered(Node node) => Top != null && Top.node.Root != node.Root;
+    public static bool IsScreenCovered(Node node) => Top != null && Top.node.Root != node.Root;
 
     public static bool IsTop(Node? node) => node != null && Top?.node == node;
 
@@ -63,7 +63,7 @@ public sealed class Modal : Component
         {
             MarkTopUnseen();
             SaveSelection(Selection.Current);
-            Selection.Current = closedSelection;
+            Selection.Current = selectionWhenClosed;
         }
         shownModals.Insert(index, this);
     }
@@ -72,11 +72,12 @@ public sealed class Modal : Component
     {
         bool wasTop = Top == this;
         shownModals.Remove(this);
-        closedSelection = node.Parent == null ? wasTop ? Selection.Current : coveredSelection : null;    // a screen keeps its selection, a dialog begins anew
-        coveredSelection = null;
+        // A screen keeps its selection, a dialog begins anew.
+        selectionWhenClosed = node.Parent == null ? wasTop ? Selection.Current : selectionWhenCovered : null;
+        selectionWhenCovered = null;
         if (!wasTop) return;
         MarkTopUnseen();
-        Selection.Current = (Top == null ? selectedWithoutModal : Top.coveredSelection) is { IsShown: true } previousSelection ? previousSelection : null;
+        Selection.Current = (Top == null ? selectedWithoutModal : Top.selectionWhenCovered) is { IsShown: true } previousSelection ? previousSelection : null;
         if (Top == null) return;
         foreach (Component c in Top.node.Components.ToArray())
             if (c.isRunning) c.OnUncovered();
@@ -85,6 +86,6 @@ public sealed class Modal : Component
     private static void SaveSelection(Node? selection)
     {
         if (Top == null) selectedWithoutModal = selection;
-        else Top.coveredSelection = selection;
+        else Top.selectionWhenCovered = selection;
     }
 }

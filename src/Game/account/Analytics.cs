@@ -28,7 +28,7 @@ public static class Analytics
         {
             HLCounterLog(eventName);
             eventData = eventData == null ? [] : new(eventData);
-            string uid = Device.uid, cleanName = SanitiseName(eventName);
+            string uid = Device.uid, cleanName = SanitizeName(eventName);
             AddContext(eventData, uid);
             AddPlayTime(eventData, uid, cleanName);
             Services.Analytics.Track(eventName, eventData);
@@ -61,29 +61,29 @@ public static class Analytics
         }
     }
 
-    private static void AddContext(Dictionary<string, object> data, string uid)
+    private static void AddContext(Dictionary<string, object> eventData, string uid)
     {
-        data.TryAdd("UserId", uid);
-        data.TryAdd("Chars", fromList(teamListGame[1]));
-        data.TryAdd("mapID", GetMapID());
-        data.TryAdd("stageID", stageID);
-        data.TryAdd("acctLv", acctLv);
-        data.TryAdd("diffID", diffID);
-        data.TryAdd("acctXP", acctXP);
-        data.TryAdd("totalSpend", FileBasedPrefs.GetIntMax(uid, "totalSpend" + uid, 0));
-        data.TryAdd("acctDays", acctDays);
-        data.TryAdd("ab_group", ExperimentManager.GetVariant(Global.ExperimentName, "control"));
+        eventData.TryAdd("UserId", uid);
+        eventData.TryAdd("Chars", fromList(teamListGame[1]));
+        eventData.TryAdd("mapID", GetMapID());
+        eventData.TryAdd("stageID", stageID);
+        eventData.TryAdd("acctLv", acctLv);
+        eventData.TryAdd("diffID", diffID);
+        eventData.TryAdd("acctXP", acctXP);
+        eventData.TryAdd("totalSpend", FileBasedPrefs.GetIntMax(uid, "totalSpend" + uid, 0));
+        eventData.TryAdd("acctDays", acctDays);
+        eventData.TryAdd("ab_group", ExperimentManager.GetVariant(Global.ExperimentName, "control"));
         string advertisingID = Services.Prefs.GetText("advertising_id");
-        if (advertisingID.Length > 0) data.TryAdd("advertising_id", advertisingID);
+        if (advertisingID.Length > 0) eventData.TryAdd("advertising_id", advertisingID);
     }
 
-    private static void AddPlayTime(Dictionary<string, object> data, string uid, string cleanName)
+    private static void AddPlayTime(Dictionary<string, object> eventData, string uid, string cleanName)
     {
         float now = (float)World.RealSeconds, elapsed = now - realtimeSinceStartup;
         realtimeSinceStartup = now;
-        data.TryAdd("realtimeSinceStartup", now);
-        data.TryAdd("realtimeSinceForever", AddSeconds("realtimeSinceForever", elapsed));
-        data[cleanName] = AddSeconds($"{uid}:playerTime:acctDay:{acctDays}", elapsed);
+        eventData.TryAdd("realtimeSinceStartup", now);
+        eventData.TryAdd("realtimeSinceForever", AddSeconds("realtimeSinceForever", elapsed));
+        eventData[cleanName] = AddSeconds($"{uid}:playerTime:acctDay:{acctDays}", elapsed);
     }
 
     private static float AddSeconds(string key, float seconds)
@@ -93,12 +93,12 @@ public static class Analytics
         return sum;
     }
 
-    private static void TrackMobile(string cleanName, Dictionary<string, object> data, string uid)
+    private static void TrackMobile(string cleanName, Dictionary<string, object> eventData, string uid)
     {
         try
         {
             Dictionary<string, object> supportedData = [];
-            foreach ((string key, object value) in data)
+            foreach ((string key, object value) in eventData)
             {
                 if (value is int or float or string) supportedData[key] = value;
                 else Services.Log.Info($"Unexpected value type for key {key}: {value?.GetType().Name}");
@@ -112,5 +112,5 @@ public static class Analytics
         }
     }
 
-    private static string SanitiseName(string name) => string.Concat(name.Select(c => char.IsAsciiLetterOrDigit(c) ? c : '_'));
+    private static string SanitizeName(string name) => string.Concat(name.Select(c => char.IsAsciiLetterOrDigit(c) ? c : '_'));
 }

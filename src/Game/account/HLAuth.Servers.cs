@@ -16,9 +16,9 @@ public sealed partial class HLAuth
     internal static void ChangeServer(string oldServer, string newServer)
     {
         IPrefs prefs = Services.Prefs;
-        (string currentUid, string storedUid) = (prefs.GetText(KEY_UID), prefs.GetText($"{KEY_UID}@{newServer}"));
-        bool isNewServer = storedUid == "";
-        if (currentUid != "" && !isNewServer && currentUid != storedUid) AccountTransfer.TransferGains(currentUid, storedUid);
+        (string currentUid, string uidOnNewServer) = (prefs.GetText(KEY_UID), prefs.GetText($"{KEY_UID}@{newServer}"));
+        bool isNewServer = uidOnNewServer == "";
+        if (currentUid != "" && !isNewServer && currentUid != uidOnNewServer) AccountTransfer.TransferGains(currentUid, uidOnNewServer);
         string previousServer = prefs.GetText(KEY_PREVIOUS_SERVER) is { Length: > 0 } earlier ? earlier : oldServer;    // there was no account in between
         foreach (string key in credentialKeys)
         {

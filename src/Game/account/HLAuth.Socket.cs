@@ -7,7 +7,7 @@ public sealed partial class HLAuth
 
     /// <summary>For all who need a connection of their own.</summary>
     /// <param name="server">The account's server if it is left out.</param>
-    public static ChannelSocket NewSocket(IReadOnlyDictionary<string, string> parameters, ServerRecord? server = null)
+    public static ChannelSocket CreateSocket(IReadOnlyDictionary<string, string> parameters, ServerRecord? server = null)
     {
         server ??= Global.Server;
         return new($"{server.wsprotocol}://{server.host}/socket/websocket?v=1", parameters);
@@ -29,7 +29,7 @@ public sealed partial class HLAuth
     {
         Services.Log.Info("initSocket " + uid());
         CloseSocket();
-        ChannelSocket newSocket = socket = NewSocket(parameters);
+        ChannelSocket newSocket = socket = CreateSocket(parameters);
         newSocket.Opened += () => { if (newSocket == socket) OnOpened(); };
         newSocket.Closed += (code, reason) => { if (newSocket == socket) OnClosed(code, reason, parameters.GetValueOrDefault("token", "")); };
         newSocket.Connect();

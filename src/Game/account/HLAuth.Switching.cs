@@ -66,7 +66,7 @@ public sealed partial class HLAuth
             Global.itemList.Clear();
         }
         setAccountLogin(uid, password);
-        FileBasedPrefs.StampChange(uid, Saving.Choices);    // the teams replace those that only the server knows
+        FileBasedPrefs.StampChange(uid, Saving.ChoicesKey);    // the teams replace those that only the server knows
         Global.saveRecord(uid, true);
     }
 
@@ -76,7 +76,7 @@ public sealed partial class HLAuth
         CharInfo[] overspentFighters = [.. Global.MyCharRecords.Values.Where(static info => uiPopupUpgrade.GetStatLeft(info) < 0)];
         if (overspentFighters.Length == 0) return;
         foreach (CharInfo info in overspentFighters) Array.Clear(info.stats);
-        Global.StampChangeTime("MyCharRecords_Obj");
+        Global.StampChange("MyCharRecords_Obj");
         Global.saveRecord(true);
     }
 }

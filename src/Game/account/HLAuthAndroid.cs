@@ -29,13 +29,13 @@ public sealed class HLAuthAndroid : Component
     {
         Services.Log.Info("*** initSocial");
         HLAuth.setState(HLAuth.STATE.SOCIAL_AUTH_WAIT);
-        if (Platform.Exists) Platform.SignIn(false, ProcessAuthentication);
+        if (Platform.IsAvailable) Platform.SignIn(false, ProcessAuthentication);
         else HLAuth.setState(HLAuth.STATE.CREATE_OR_LOGIN);
     }
 
     public void googleLogin()
     {
-        if (!Platform.Exists) return;
+        if (!Platform.IsAvailable) return;
         _forceGoogleLinkOnce = true;
         Platform.SignIn(true, ProcessAuthentication);
     }
@@ -151,7 +151,7 @@ public sealed class HLAuthAndroid : Component
     /// <summary>Copies the list of accounts to the platform, and takes over what only the copy has.</summary>
     public static void SaveCloud()
     {
-        if (!Platform.Exists) return;
+        if (!Platform.IsAvailable) return;
         string profiles = HLAuth.getProfiles().ToJsonString();
         Platform.ReadFile(CloudFile, content =>
         {

@@ -11,7 +11,7 @@ public sealed partial class HLServer
 
     /// <summary>The endpoint "delete" deletes an account, "wipe" only what it has.</summary>
     /// <param name="server">The account's server, if it isn't the current one.</param>
-    internal static IEnumerator EraseAccount(string endpoint, string uid, string password, int retries, Action<bool, string> callback,
+    internal static IEnumerator EraseAccount(string endpoint, string uid, string password, int maxRetries, Action<bool, string> callback,
         ServerRecord? server = null)
     {
         server ??= Global.Server;
@@ -22,7 +22,7 @@ public sealed partial class HLServer
         }
         if (HLAuth.ReplaceLostPassword(uid, password, newPassword => password = newPassword) is { } wait) yield return wait;
         HttpAnswer answer = Services.Http.Send(ConfigureRequest(HttpCall.Post(server.Url("api/" + endpoint))
-            .Field("uid", HLAuth.AccountNumber(uid)).Field("password", EncDec.Encrypt(password)), RequestProfile.Critical, true, retries));
+            .Field("uid", HLAuth.AccountNumber(uid)).Field("password", EncDec.Encrypt(password)), RequestProfile.Critical, true, maxRetries));
         yield return answer;
         var reply = new ServerReply(answer);
         if (!reply.HasArrived)

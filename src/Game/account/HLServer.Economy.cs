@@ -10,13 +10,13 @@ public sealed partial class HLServer
     public Task<bool> addCoin(int coins) => ChangeCoins("addCoin", "addcoins", coins, false, "Coins added successfully", "Error adding coins: ");
     public Task<bool> useCoin(int coins) => ChangeCoins("useCoin", "usecoins", coins, true, "Coins used successfully", "Error using coins: ");
 
-    private static Task<bool> ChangeCoins(string eventName, string endpoint, int coins, bool isForCoins, string successMessage, string errorPrefix)
+    private static Task<bool> ChangeCoins(string eventName, string endpoint, int coins, bool isPaidInCoins, string successMessage, string errorPrefix)
     {
         if (coins <= 0) return Task.FromResult(false);
         Global.LogAnalytics($"{eventName} {coins}");
-        var result = new TaskCompletionSource<bool>();
+        var completion = new TaskCompletionSource<bool>();
         HLStartCoroutine(Change());
-        return result.Task;
+        return completion.Task;
 
         IEnumerator Change()
         {
@@ -25,8 +25,8 @@ public sealed partial class HLServer
             {
                 Services.Log.Info(successMessage);
                 isBooked = true;
-            }, reply => Services.Log.Error(errorPrefix + reply.Message), static _ => { }, isForCoins: isForCoins);
-            result.SetResult(isBooked);
+            }, reply => Services.Log.Error(errorPrefix + reply.Message), static _ => { }, isPaidInCoins: isPaidInCoins);
+            completion.SetResult(isBooked);
         }
     }
 

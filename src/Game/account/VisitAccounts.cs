@@ -24,9 +24,9 @@ internal static class VisitAccounts
         Accounts.Where(a => $"{a["home"]}" == homeUid).Select(static a => (HLAuth.UidOf(a), HLAuth.PasswordOf(a)));
 
     /// <param name="server">The server that issued the account; null if unknown.</param>
-    internal static void Add(string homeUid, string number, string password, string? server = null)
+    internal static void Add(string homeUid, string accountNumber, string password, string? server = null)
     {
-        var account = new JsonObject { ["home"] = homeUid, ["user_id"] = number, ["user_password"] = password, ["server"] = server };
+        var account = new JsonObject { ["home"] = homeUid, ["user_id"] = accountNumber, ["user_password"] = password, ["server"] = server };
         Accounts = [account, .. Accounts.Where(a => HLAuth.PasswordOf(a) != password)];       // not by number: another server may have issued the same
     }
 

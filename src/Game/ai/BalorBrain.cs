@@ -15,7 +15,7 @@ public sealed class BalorBrain : Brain
         ApproachVulnerableFoe(maxGroundGap: 1)
         || Duck()
         || CounterQuickly()
-        || HopBallFromAbove()
+        || HopBallFromBelow()
         || HopCloseBall(maxRoll: 14)
         || HopBall(maxRoll: 29)
         || JumpOverShot()

@@ -15,7 +15,7 @@ public partial class Brain
     protected bool PunishGuard(float chance, int phase, float maxDx = 3.5f) => Chance(chance) && foe.state == ST_BLOCK && IsClose(maxDx) && Start(phase);
 
     /// <summary>Strikes at an opponent who does nothing, after waiting long enough.</summary>
-    protected bool PunishAfterWait(float chance, int frames, int phase) => Chance(chance) && me.stateFrame > frames && IsClose(4.5f) && Start(phase);
+    protected bool PunishAfterWait(float chance, int waitFrames, int phase) => Chance(chance) && me.stateFrame > waitFrames && IsClose(4.5f) && Start(phase);
 
     protected bool PunishRisingJump(float chance, int phase) => Chance(chance) && IsClose(2) && futureDy > 1.5f && foe.isJumpAll() && Start(phase);
 
@@ -24,7 +24,7 @@ public partial class Brain
         Chance(chance) && foe.isWhiff() && IsClose(maxDx) && Start(phase);
 
     /// <summary>The same with the first special move, whether or not its meter is full.</summary>
-    protected bool AnswerWhiffWithSkill() => Chance(50) && foe.isWhiff() && IsClose(5) && Start(ST_SKILLX);
+    protected bool PunishWhiffWithSkill() => Chance(50) && foe.isWhiff() && IsClose(5) && Start(ST_SKILLX);
 
     /// <summary>A counter right after getting up.</summary>
     protected bool CounterAfterRising(float chance, float maxDx) =>
@@ -52,7 +52,7 @@ public partial class Brain
     protected bool WillBallHit(float minDx, float maxDx, float maxChestDy) =>
         ball != null && IsBetween(futureBallDx, minDx, maxDx) && Math.Abs(futureBallDy - 0.7f) < maxChestDy;
 
-    protected bool HopBallEarlyFromAbove(int maxRoll = 69) =>
+    protected bool HopBallFromBelowEarly(int maxRoll = 69) =>
         foe.groundPos.y < me.groundPos.y && HasRolled(0, maxRoll) && WillBallHit(-1, 3, 0.5f) && Start(AI_JUMPNEUTRAL);
 
     protected bool HopCloseBallEarly(int maxRoll = 19, float maxDx = 2.5f) => HasRolled(0, maxRoll) && WillBallHit(-1, maxDx, 1) && Start(AI_JUMPNEUTRAL);

@@ -21,14 +21,14 @@ public partial class Brain
 
     /// <param name="maxRoll">Highest roll for jumping forward over a projectile that is still a few steps away.</param>
     protected bool HopOverBalls(int maxRoll = 34) =>
-        HopBallFromAbove()
+        HopBallFromBelow()
         || HopCloseBall()
         || HopBall(maxRoll);
 
     /// <summary>Crouches under a projectile or hops over it, by its predicted position.</summary>
     protected bool EvadeBallsEarly() =>
         DuckBall()
-        || HopBallEarlyFromAbove()
+        || HopBallFromBelowEarly()
         || HopCloseBallEarly()
         || HopBallEarly();
 
@@ -105,7 +105,7 @@ public partial class Brain
         || ShootHighAfterShot();
 
     /// <summary>Gets at a ranged fighter: with a dash, a shot, a jump or a trick.</summary>
-    protected bool ReachRangedFighters() =>
+    protected bool AttackRangedFoe() =>
         DashAtRangedFoe()
         || ShootAtRangedFoe()
         || UseJumpSpecialOnRangedFoe()

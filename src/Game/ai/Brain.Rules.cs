@@ -74,7 +74,7 @@ public partial class Brain
 
     protected bool HopBall(int maxRoll = 44) => ball != null && HasRolled(20, maxRoll) && ballChestDy < 1 && IsBetween(ballDx, 2.5f, 5) && Start(AI_JUMPFWD);
 
-    protected bool HopBallFromAbove(int maxRoll = 69) =>
+    protected bool HopBallFromBelow(int maxRoll = 69) =>
         ball != null && foe.groundPos.y < me.groundPos.y && HasRolled(0, maxRoll) && ballChestDy < 0.5f && IsBetween(ballDx, 0.8f, 4) && Start(AI_JUMPNEUTRAL);
 
     protected bool HopCloseBall(int maxRoll = 19) =>

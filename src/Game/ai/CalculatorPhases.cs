@@ -45,7 +45,8 @@ internal static class CalculatorPhases
         return minX <= maxX ? (minX + maxX) / 2 : 0;
     }
 
-    private static void Drift(Player p, float speed) => p.vel = new(Locomotion.GetSpeedToTarget(p, speed, speed), Locomotion.GetClimbSpeed(p, speed));
+    private static void Drift(Player p, float speed) =>
+        p.vel = new(Locomotion.GetSpeedToTarget(p, speed, speed), Locomotion.GetVerticalSpeedToTarget(p, speed));
 
     // ---- Landing, and calling the parts ----
 

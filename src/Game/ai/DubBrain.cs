@@ -13,11 +13,11 @@ public sealed class DubBrain : Brain
         || FollowUpHit()
         || GrabUpClose(20, maxDx: 2.5f)
         || PunishGuard(25, AI_WHIFFPUNISH)
-        || AnswerWhiffWithSkill()
+        || PunishWhiffWithSkill()
         || PunishVulnerableFoe(25)
         || Duck()
-        || HopBallEarlyFromAbove()
-        || PassLowBall()
+        || HopBallFromBelowEarly()
+        || PassBallFromBelow()
         || HopCloseBallEarly(maxRoll: 24, maxDx: 2)
         || HopBallFromAfar()
         || AdvanceThroughFire()
@@ -47,6 +47,7 @@ public sealed class DubBrain : Brain
         || UseJumpSpecialOnRangedFoe()
         || UseMixupOnRangedFoe(maxRoll: 65, maxDx: 4);
 
-    private bool PassLowBall() => foe.groundPos.y < me.groundPos.y && HasRolled(0, 69) && WillBallHit(-1, 2, 0.5f) && StartIfReady(info.aiBallPasserClose);
+    private bool PassBallFromBelow() =>
+        foe.groundPos.y < me.groundPos.y && HasRolled(0, 69) && WillBallHit(-1, 2, 0.5f) && StartIfReady(info.aiBallPasserClose);
     private bool HopBallFromAfar() => HasRolled(30, 54) && dx > 4.5f && WillBallHit(1, 4, 1) && Start(AI_JUMPFWD);
 }

@@ -35,5 +35,5 @@ public sealed class FastGrabBrain : Brain
         || DashFromAfar(minRoll: 81, maxDx: 4.5f)
         || ShootHigh()
         || Shoot(minRoll: 71, minDx: 3, maxDx: 5)
-        || ReachRangedFighters();
+        || AttackRangedFoe();
 }

@@ -40,5 +40,5 @@ public sealed class GrapplerBrain : Brain
         || DashFromAfar(minRoll: 81, maxDx: 4.5f)
         || ShootHigh()
         || Shoot(minRoll: 71, minDx: 3, maxDx: 5)
-        || ReachRangedFighters();
+        || AttackRangedFoe();
 }

@@ -4,8 +4,8 @@ namespace Strovia.Game.ai;
 public sealed class OBoyBrain : Brain
 {
     protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundGap);
-    protected override float CrawlStride => 0.5f;
-    protected override float WalkStride => 1 / 1.1f;
+    protected override float CrawlFramesPerPose => 0.5f;
+    protected override float WalkFramesPerPose => 1 / 1.1f;
 
     protected override bool Decide() =>
         AmbushDownedFoe(50)
@@ -18,7 +18,7 @@ public sealed class OBoyBrain : Brain
         || PunishWhiff(25)
         || Duck(80, closeDx: 3)
         || Duck(80, closeDx: 4.5f)
-        || HopBallEarlyFromAbove()
+        || HopBallFromBelowEarly()
         || HopCloseBallEarly(maxRoll: 24, maxDx: 2)
         || AdvanceThroughFire()
         || PassBallsInTime()
@@ -44,7 +44,7 @@ public sealed class OBoyBrain : Brain
         || DashFromAfar(minRoll: 86, minDx: 3, maxDx: 4.5f)
         || ShootHigh()
         || Shoot(minRoll: 71, minDx: 3, maxDx: 5)
-        || ReachRangedFighters();
+        || AttackRangedFoe();
 
     /// <summary>Footsies against any opponent, ranged fighters included.</summary>
     private bool UseFootsieOnAnybody() => HasRolled(30, 50) && IsBetween(futureDy, -1, 2) && IsBetween(futureDx, 2, 4.1f) && StartIfReady(info.aiFootsie);

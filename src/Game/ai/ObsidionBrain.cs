@@ -6,8 +6,8 @@ public sealed class ObsidionBrain : Brain
     private const int FirstTeleportStage = 50;
 
     protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 1.6f + Common.Rnd(2.4f, me) : base.ChooseDistance(groundGap);
-    protected override float CrawlStride => 0.5f;
-    protected override float WalkStride => 1 / 1.1f;
+    protected override float CrawlFramesPerPose => 0.5f;
+    protected override float WalkFramesPerPose => 1 / 1.1f;
 
     protected override bool Interrupt()
     {

@@ -4,8 +4,8 @@ namespace Strovia.Game.ai;
 public sealed class PressureBrain : Brain
 {
     protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundGap);
-    protected override float CrawlStride => 0.5f;
-    protected override float WalkStride => 1 / 1.1f;
+    protected override float CrawlFramesPerPose => 0.5f;
+    protected override float WalkFramesPerPose => 1 / 1.1f;
 
     protected override bool Decide() =>
         AmbushDownedFoe(50)
@@ -38,5 +38,5 @@ public sealed class PressureBrain : Brain
         || DashFromAfar(minRoll: 81, maxDx: 4.5f)
         || ShootHigh()
         || Shoot(minRoll: 71, minDx: 3, maxDx: 5)
-        || ReachRangedFighters();
+        || AttackRangedFoe();
 }

@@ -19,7 +19,7 @@ internal static class SharedPhases
     }
 
     /// <summary>Ends the phase after a while, or when the opponent is on the ground.</summary>
-    private static void EndOnTimeout(Player p, GameObj foe)
+    private static void EndIfOver(Player p, GameObj foe)
     {
         if (p.stateFrame > 100 || foe.state is ST_LAND or ST_FALL) p.setState(p.defaultState);
     }
@@ -32,7 +32,7 @@ internal static class SharedPhases
         p.tempVec.x = foe.getSyncPos().x - 0.8f * foe.Facing;
         Locomotion.Walk(p, 1.1f * p.info.walkSpeed);
         Locomotion.PoseSteps(p, "crawl", 1);
-        if (!p.ownerIDSelf() || !AnswerJump(p, foe, Math.Abs(offset.x), offset.y)) EndOnTimeout(p, foe);
+        if (!p.ownerIDSelf() || !AnswerJump(p, foe, Math.Abs(offset.x), offset.y)) EndIfOver(p, foe);
     }
 
     private static bool AnswerJump(Player p, GameObj foe, float dx, float dy)
@@ -67,7 +67,7 @@ internal static class SharedPhases
         Locomotion.PoseWalk(p);
         if (GrabOrStrike(p, foe, dx)) return;
         if (foe.isNeutral() && (dx < 2.2f ? p.stateFrame >= 11 : p.stateFrame >= 21 && dx > 2.2f)) p.setState(p.defaultState);
-        else EndOnTimeout(p, foe);
+        else EndIfOver(p, foe);
     }
 
     private static bool GrabOrStrike(Player p, GameObj foe, float dx)

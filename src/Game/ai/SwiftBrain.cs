@@ -23,7 +23,7 @@ public abstract class SwiftBrain : Brain
         || PunishVulnerableFoe(25)
         || Duck()
         || Duck(80, closeDx: 4.5f)
-        || HopBallEarlyFromAbove()
+        || HopBallFromBelowEarly()
         || HopCloseBallEarly(maxRoll: 24, maxDx: 2)
         || AdvanceThroughFire()
         || SlipThroughBall()

@@ -6,8 +6,8 @@ public sealed class VedariBrain : Brain
     protected override float ChooseDistance(float groundGap) =>
         groundGap > 1.5f ? base.ChooseDistance(groundGap) : 2.5f + Common.Rnd(groundGap <= 0.5f ? 2 : 3, me);
 
-    protected override float CrawlStride => 0.5f;
-    protected override float WalkStride => 1 / 1.1f;
+    protected override float CrawlFramesPerPose => 0.5f;
+    protected override float WalkFramesPerPose => 1 / 1.1f;
 
     protected override bool Decide() =>
         AmbushDownedFoe(50)

@@ -4,8 +4,8 @@ namespace Strovia.Game.ai;
 public sealed class ZarurarBrain : Brain
 {
     protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 2.3f + Common.Rnd(3f, me) : base.ChooseDistance(groundGap);
-    protected override float CrawlStride => 0.5f;
-    protected override float WalkStride => 1 / 1.1f;
+    protected override float CrawlFramesPerPose => 0.5f;
+    protected override float WalkFramesPerPose => 1 / 1.1f;
 
     /// <summary>No random evasion: that is for players, and this brain decides itself when to evade.</summary>
     protected override bool Interrupt()
@@ -24,7 +24,7 @@ public sealed class ZarurarBrain : Brain
         || PunishAfterWait(25, 20, AI_WHIFFGRAB)
         || PunishWhiff(25, phase: AI_WHIFFGRAB)
         || DuckBall()
-        || HopBallEarlyFromAbove(maxRoll: 39)
+        || HopBallFromBelowEarly(maxRoll: 39)
         || HopCloseBallEarly()
         || HopBallEarly(maxDx: 4)
         || SlideBelowBall(maxDy: 0.5f)

@@ -6,7 +6,7 @@ namespace Strovia.Game.core;
 /// How the camera frames a fight: margins around the fighters, the limits of its lower edge and its height, and the part of the remaining distance
 /// that it covers in a frame (easing).
 /// </summary>
-public readonly record struct ArenaView(float MarginX, float MarginTop, float MarginBottom, float MinBottom, float MinHeight, float Ease);
+public readonly record struct ArenaView(float MarginX, float MarginTop, float MarginBottom, float MinBottom, float MinHeight, float EaseFactor);
 
 /// <summary>Values of the arenas from look/arenas.txt, except for their ground and scenery.</summary>
 public static class ArenaInfo

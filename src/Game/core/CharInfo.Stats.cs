@@ -3,7 +3,7 @@ namespace Strovia.Game.core;
 public partial class CharInfo
 {
     /// <summary>Factor of the upgrade points by stars: on the team tour they count more for fighters with fewer stars.</summary>
-    private static readonly float[] tourFactors = [1, 1.3f, 1.2f, 1.1f, 1];
+    private static readonly float[] tourStatFactors = [1, 1.3f, 1.2f, 1.1f, 1];
 
     /// <summary>Upgrade points of a stat in the present mode, without items.</summary>
     public int GetStatNoItem(int stat) => Math.Max(0, GetPointsInMode(stat));
@@ -18,7 +18,7 @@ public partial class CharInfo
     }
 
     private int GetPointsInMode(int stat) =>
-        Global.isCoop ? (int)Math.Round((double)(stats[stat] * tourFactors[starCount]), MidpointRounding.ToEven) : stats[stat];
+        Global.isCoop ? (int)Math.Round((double)(stats[stat] * tourStatFactors[starCount]), MidpointRounding.ToEven) : stats[stat];
 
     /// <summary>The worn items of all fighters as text: "Steve,Bat_0,,Shoe_2|Vudad,,,".</summary>
     public static string GetEquipStr()

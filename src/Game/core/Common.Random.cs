@@ -32,7 +32,7 @@ public partial class Common
         4285832851040249344880012961402467021327902589276396975553464336833908589211701560565878460918431314
         """;
 
-    public static readonly double[] rndList = FillTable();
+    public static readonly double[] rndList = CreateTable();
 
     public static ref int rndID => ref Global.Match.rndID;
 
@@ -55,7 +55,7 @@ public partial class Common
     /// <summary>Takes any number, since cursors also arrive from other players.</summary>
     internal static int WrapIndex(int cursor) => (cursor % TableSize + TableSize) % TableSize;
 
-    private static double[] FillTable()
+    private static double[] CreateTable()
     {
         var table = new double[TableSize];
         int digitCount = 0;

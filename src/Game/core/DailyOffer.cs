@@ -15,7 +15,7 @@ public sealed class DailyOffer
     /// <summary>Seconds until the next prize, and until the next fighter of the day.</summary>
     public int secondsToClaim, secondsToNextFighter;
     /// <summary>Unix time at which both were last counted down.</summary>
-    public double countedAt;
+    public double countedDownAt;
     /// <summary>Place of today in the cycle, from 1.</summary>
     public int cycleDay;
     /// <summary>Today's prize has been taken.</summary>

@@ -63,7 +63,7 @@ public partial class Global
     public static void GetStarList(int starCount, List<string> list) => list.AddRange(DraftPools.WithStars(starCount));
 
     /// <summary>Removes fighters from the story team that the player doesn't own, and takes off skins that were only tried on.</summary>
-    public static void CheckStoryTeam()
+    public static void RemoveUnownedFromStoryTeam()
     {
         List<string> owned = charList;
         if (owned.Count == 0) return;                       // not known yet
@@ -84,11 +84,11 @@ public partial class Global
     public static List<string> StoryFighters => Match.hasBoost[MatchRecord.Friend] ? teamListGame[1] : teamListStory;
 
     /// <summary>Makes sure that the story team has a fighter. If the selected team is empty, the one before it is selected again.</summary>
-    public static void CompleteStoryTeam()
+    public static void FillEmptyStoryTeam()
     {
         if (teamListStory.Count == 0 && Array.FindLastIndex(Profile.strTeamSlot, Profile.teamSlot, static team => team.Count > 0) is >= 0 and var filledSlot)
             Profile.teamSlot = filledSlot;
-        CheckStoryTeam();
+        RemoveUnownedFromStoryTeam();
         if (teamListStory.Count == 0 && charList is [var firstFighter, ..]) teamListStory.Add(firstFighter);
     }
 

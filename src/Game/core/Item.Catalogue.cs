@@ -43,11 +43,11 @@ public partial class Item
     /// <param name="randomBelow">Returns a random number from 0 up to, but not including, its argument.</param>
     public static Item RollPrize(int difficulty, Func<int, int> randomBelow)
     {
-        int percent = randomBelow(100), rarity = 0;
+        int roll = randomBelow(100), rarity = 0;
         if (difficulty >= 0 && difficulty < dropChances.Length)
         {
             int sum = 0;
-            int index = Array.FindIndex(dropChances[difficulty], chance => percent < (sum += chance));
+            int index = Array.FindIndex(dropChances[difficulty], chance => roll < (sum += chance));
             if (index >= 0) rarity = 4 - index;
         }
         return listRarity[rarity][randomBelow(listRarity[rarity].Count)];

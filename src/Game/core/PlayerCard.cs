@@ -16,7 +16,7 @@ public sealed record PlayerCard(int PlayerNumber, int Elo, string Name, int Ping
         new JsonObject { ["id"] = "p" + PlayerNumber, ["elo"] = Elo, ["name"] = Name, ["ping"] = Ping }.ToJsonString(jsonOptions);
 
     /// <summary>Null for a card that can't be read.</summary>
-    public static PlayerCard? Parse(string text)
+    public static PlayerCard? FromJson(string text)
     {
         try
         {

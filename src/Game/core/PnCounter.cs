@@ -23,10 +23,10 @@ public static class PnCounter
         key.Length > sumKey.Length && key[sumKey.Length] == Separator && key.StartsWith(sumKey, StringComparison.Ordinal);
 
     /// <param name="initialSum">What the sum starts from if the record has none yet.</param>
-    public static void Add(FileBasedPrefsSaveFileModel record, string sumKey, string deviceId, long amount, int initialSum = 0)
+    public static void Add(FileBasedPrefsSaveFileModel record, string sumKey, string columnId, long amount, int initialSum = 0)
     {
         record.UpdateOrAddData(sumKey, ClampToInt((int)record.GetValueFromKey(sumKey, initialSum) + amount));
-        string columnKey = sumKey + Separator + deviceId;
+        string columnKey = sumKey + Separator + columnId;
         if (amount != 0 && (record.HasKeyFromObject(columnKey, 0) || CountDevices(record) < MaxDevices))
             record.UpdateOrAddData(columnKey, ClampToInt((int)record.GetValueFromKey(columnKey, 0) + amount));
     }

@@ -54,10 +54,10 @@ public static class RecordMerge
         return new(values, (int)record.GetValueFromKey(PlayerRecord.LevelKey, 0));
     }
 
-    private static List<FileBasedPrefsSaveFileModel.StringItem> MergeTexts(FileBasedPrefsSaveFileModel keptRecord, FileBasedPrefsSaveFileModel sentRecord)
+    private static List<FileBasedPrefsSaveFileModel.StringItem> MergeTexts(FileBasedPrefsSaveFileModel keptCopy, FileBasedPrefsSaveFileModel sentCopy)
     {
-        RecordTexts keptTexts = ReadTexts(keptRecord), sentTexts = ReadTexts(sentRecord);
-        return [.. keptRecord.StringData.Concat(sentRecord.StringData).Select(s => s.K).Distinct()
+        RecordTexts keptTexts = ReadTexts(keptCopy), sentTexts = ReadTexts(sentCopy);
+        return [.. keptCopy.StringData.Concat(sentCopy.StringData).Select(s => s.K).Distinct()
             .Select(key => new FileBasedPrefsSaveFileModel.StringItem { K = key, V = MergeText(key, keptTexts, sentTexts) })];
     }
 

@@ -122,7 +122,7 @@ public sealed class DraftReveal(UIBuilder cardDeck, Animator curtain, Rect leftC
         FighterNode.Active = false;
     }
 
-    public void PlayFighterClip(string clip) => node.Part<Animator>(FighterPath).Play(clip, .8f, 0, loop: true);
+    public void PlayFighterClip(string clip) => node.Part<Animator>(FighterPath).Play(clip, .8f, 0, isLooping: true);
 
     /// <summary>A speech bubble to the left of the stage, where it doesn't cover the name.</summary>
     /// <param name="tipX">Where the bubble points to, beside the speaker.</param>

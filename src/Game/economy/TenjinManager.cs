@@ -52,9 +52,9 @@ public sealed class TenjinManager : Component
         try
         {
             ConsentStatus status = consent.Status;
-            bool isGiven = consent.CanRequestAds;
-            Services.Log.Info($"[{serviceName}] {consent.Name} ConsentStatus={status} CanRequestAds={isGiven}");
-            return isGiven;
+            bool isGranted = consent.CanRequestAds;
+            Services.Log.Info($"[{serviceName}] {consent.Name} ConsentStatus={status} CanRequestAds={isGranted}");
+            return isGranted;
         }
         catch (Exception)
         {

@@ -57,7 +57,7 @@ public sealed partial class uiDaily
 
     private static void AddClaimButton(UIBuilder screen, uiDaily daily)
     {
-        Button claimButton = screen.Button("btnClaim", 214, 528, 448, 130, daily.btnClaim, UIColors.Yes, textSize: 42, leftAligned: true);
+        Button claimButton = screen.Button("btnClaim", 214, 528, 448, 130, daily.btnClaim, UIColors.Yes, textSize: 42, isLeftAligned: true);
         claimButton.node.Add<HLSetFocus>();
         UIBuilder.AddPadding(claimButton.node.Part<Text>("txt"), 0, 148);
         screen.In(claimButton).Text("txtTotal", 632, 610, 150, 46, Align.Right, TextStyle.Button, text: "", icon: "gem");

@@ -45,7 +45,7 @@ public partial class uiDaily
     public static void ReadOffer(JsonNode reply)
     {
         int GetNumber(string key) => GetRequired<int>(reply, key);
-        Offer.countedAt = WallClockSeconds;
+        Offer.countedDownAt = WallClockSeconds;
         dailyNextDiscountChar = GetNumber("time_to_next_discount_char");
         (dailyCoins, dailyGems) = (GetNumber("today_coins"), GetNumber("today_gems"));
         (nextCoins, nextGems) = (GetNumber("next_day_coins"), GetNumber("next_day_gems"));

@@ -138,7 +138,7 @@ public sealed partial class uiShopSkins : GameScreen
 
     private bool TryBeginPurchase()
     {
-        if (!TryPress(PressCooldown)) return false;
+        if (!TryAcceptPress(PressCooldown)) return false;
         Part("char").Show(false);                           // the question needs the room
         return true;
     }

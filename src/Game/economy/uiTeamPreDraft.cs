@@ -26,7 +26,7 @@ public sealed class uiTeamPreDraft : GameScreen
     }
 
     private static Button AddOffer(UIBuilder screen, string name, string textName, float x, Action onClick, Rgba colour, string[] fighters, string icon,
-        int cost)
+        int price)
     {
         Button button = screen.PlateButton(name, x, 118, 528, 450, onClick, colour);
         UIBuilder content = screen.In(button);
@@ -39,7 +39,7 @@ public sealed class uiTeamPreDraft : GameScreen
         content.Text("txt", x + 264, 172, 460, 42, Align.Center, TextStyle.Headline, text: UIBuilder.Localize("uiTeamPreDraft/" + name));
         content.TextBox(textName, x + 40, 406, 448, 58, 22, text: UIBuilder.Localize("uiTeamPreDraft/" + textName, Global.GetStarMax()));
         content.Icon("icon", icon, x + 196, 518, 22);
-        content.Text("txtPrice", x + 230, 531, 200, 38, text: UIBuilder.FormatNumber(cost));
+        content.Text("txtPrice", x + 230, 531, 200, 38, text: UIBuilder.FormatNumber(price));
         return button;
     }
 
@@ -97,7 +97,7 @@ public sealed class uiTeamPreDraft : GameScreen
 
     private bool TryClick()
     {
-        if (!TryPress(PressCooldown)) return false;
+        if (!TryAcceptPress(PressCooldown)) return false;
         Common.PlaySound("sfxClick1");
         return true;
     }

@@ -23,7 +23,7 @@ public sealed class FightObjects
 
     // ---- The arena ----
 
-    public readonly List<MovingPlatform> platforms = [];
+    public readonly List<MovingPlatform> movingPlatforms = [];
     public readonly List<RespawnPoint> respawnPoints = [];
 
     // ---- Events that count once, even if a rollback simulates their frame again ----

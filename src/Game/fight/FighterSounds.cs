@@ -21,7 +21,7 @@ public sealed class FighterSounds(string prefix, string name)
     public string GetThrow(string grabAnim) => throwSounds[Math.Max(0, Array.IndexOf(throwClips, grabAnim))];
 
     /// <summary>The sound of this fighter's hits.</summary>
-    public string GetImpact(int number) => impactSounds[number % impactSounds.Length];
+    public string GetImpact(int variant) => impactSounds[variant % impactSounds.Length];
 
     /// <summary>One of three. The random draw is part of the fight, so it is made with or without sound.</summary>
     public static string PickSwoosh() => swooshSounds[Common.Rnd(3)];

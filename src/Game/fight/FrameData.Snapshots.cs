@@ -19,7 +19,7 @@ public partial class FrameData
         if (!Exists(p) || p.ignoreSync) return;
         p.snapPos();
         FrameData snap = p.lastSnap ??= new();
-        snap.TakeFrom(p, frame);
+        snap.CopyFrom(p, frame);
         snaps.Remove(snap);
         snaps.Add(snap);
     }

@@ -143,7 +143,7 @@ public partial class GameObj
     public static float GetCritChance(CharInfo info) => 1.05f * info.GetStat(3) + (Global.isArcade ? 0.65f * info.GetStat(3) : 0);
 
     /// <summary>The same as screens show it.</summary>
-    public static float GetCritPercent(CharInfo info) => Math.Min(100, MathF.Round(GetCritChance(info)));
+    public static float GetShownCritChance(CharInfo info) => Math.Min(100, MathF.Round(GetCritChance(info)));
 
     private void RollCritical(ref Blow blow, bool isGuarding)
     {
@@ -242,9 +242,9 @@ public partial class GameObj
     private void ChargeSuper(float dmg)
     {
         if (info == null) return;
-        float weight = 100 / maxHP;
-        if (Global.isCoop && teamID != 1) weight /= 2;
-        chargeS += (dmg * weight + 5) * info.chargeSpeedS * 12;
+        float percentPerHP = 100 / maxHP;
+        if (Global.isCoop && teamID != 1) percentPerHP /= 2;
+        chargeS += (dmg * percentPerHP + 5) * info.chargeSpeedS * 12;
     }
 
     private void Absorb(GameObj attacker)
@@ -401,7 +401,7 @@ public partial class GameObj
         while (damageLog.Count > 0 && damageLog[^1].Frame >= frame) damageLog.RemoveAt(damageLog.Count - 1);
     }
 
-    internal static void ForgetCredits(int firstKeptFrame) => xpCredits.RemoveAll(credit => credit.Frame < firstKeptFrame);
+    internal static void DropOldCredits(int firstKeptFrame) => xpCredits.RemoveAll(credit => credit.Frame < firstKeptFrame);
 
     /// <summary>For a new round, whose frames count from the start again.</summary>
     public static void ClearCredits()

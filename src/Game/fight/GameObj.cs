@@ -110,7 +110,7 @@ public partial class GameObj : FightStates
 
     /// <summary>Several machines of a tour change this health, so they send changes instead of totals.</summary>
     internal bool HasSharedHealth =>
-        Global.isCoop && Global.runner is { IsRunning: true } && !Global.Match.isTourEnding && IsFighter
+        Global.isCoop && Global.runner is { IsConnected: true } && !Global.Match.isTourEnding && IsFighter
         && (Global.currentStageInfo.isSeeSaw || isSpawn() || !objectID.StartsWith('p'));
 
     /// <summary>Number of the player in the match whose fighter this is, or who has summoned it; 0 if there is none.</summary>

@@ -100,7 +100,7 @@ public class HolCtrl : Component
     public void addInput(int frame, InputEvent inputEvent) => inputs?.TryAdd(frame, inputEvent);
 
     /// <summary>A device presses or lets go. However short the press is, it lasts a whole game frame.</summary>
-    internal void SendHeld(FighterInput input, bool isHeld)
+    internal void SendPressOrRelease(FighterInput input, bool isHeld)
     {
         int frame = Global.gameFrame + 1, pressFrame = isHeld ? frame : GetSentPressFrame(input);
         if (isHeld) addInput(frame, input, pressFrame);

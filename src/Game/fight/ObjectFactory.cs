@@ -19,9 +19,9 @@ internal static class ObjectFactory
         return fighter;
     }
 
-    public static GameObj CreateObject(string template, string identity, int teamID, GameObj? owner)
+    public static GameObj CreateObject(string templateName, string identity, int teamID, GameObj? owner)
     {
-        GameObj obj = Instantiate(template, Global.RootRoom())!.Part<GameObj>();
+        GameObj obj = Instantiate(templateName, Global.RootRoom())!.Part<GameObj>();
         (obj.objectID, obj.teamID, obj.targetObj) = (identity, teamID, owner);
         obj.stateFrame = 1;                                 // not newly spawned
         if (obj is Weapon shot) shot.walkSpeed = 1;         // has chosen its speed already: it draws no random number

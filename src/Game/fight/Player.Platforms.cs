@@ -3,7 +3,7 @@ namespace Strovia.Game.fight;
 /// <summary>How a computer fighter gets to an opponent who stands higher or lower.</summary>
 public partial class Player
 {
-    private const float Storey = 1.5f, Stair = 0.5f;
+    private const float StoreyHeight = 1.5f, StairHeight = 0.5f;
 
     /// <summary>Tries jumps, drops and strikes over a difference in height. True if one has begun.</summary>
     /// <param name="rndVal">The roll of this decision, 0 to 99.</param>
@@ -13,13 +13,14 @@ public partial class Player
     {
         if (!Exists(objClosest) || (Global.isAsync && !ownerIDSelf())) return false;
         float roll = rndVal, y = Position.y, dx = posPredict.x, dy = posPredict.y, climb = objClosest.groundPos.y - groundPos.y;
-        bool canClimbAhead = posJumpF.y > y + Storey, canClimbHere = posJumpU.y > y + Storey, hasGapAhead = posFront.y < y - Stair && posJumpF.y > y - Stair;
+        bool canClimbAhead = posJumpF.y > y + StoreyHeight, canClimbHere = posJumpU.y > y + StoreyHeight, hasGapAhead = posFront.y < y - StairHeight
+            && posJumpF.y > y - StairHeight;
 
         if (roll < 10 && canClimbAhead && dx > 2.5f) return StartMove(AI_DOUBLEJUMPFWD);
         if (roll is >= 10 and < 20 && canClimbHere) return StartMove(AI_DOUBLEJUMPNEUTRAL);
         if (roll is >= 20 and < 50 && hasGapAhead && dx > 2.5f) return StartMove(AI_JUMPFWD);
-        if (roll is >= 30 and < 60 && climb < -Storey && dx > 1.5f && canDropAI()) return StartMove(ST_DROPTHRU);
-        return climb > Storey ? ClimbOrAttackUp(roll, dx, dy, canClimbAhead, canClimbHere) : AttackAcrossStep(objBall, roll, dx, dy);
+        if (roll is >= 30 and < 60 && climb < -StoreyHeight && dx > 1.5f && canDropAI()) return StartMove(ST_DROPTHRU);
+        return climb > StoreyHeight ? ClimbOrAttackUp(roll, dx, dy, canClimbAhead, canClimbHere) : AttackAcrossStep(objBall, roll, dx, dy);
     }
 
     /// <summary>Strikes at an opponent who stands a little higher or lower, as on a stair.</summary>
@@ -28,8 +29,8 @@ public partial class Player
         if (!Exists(objClosest)) return false;
         return (objClosest.groundPos.y - groundPos.y) switch
         {
-            > Stair and < Storey => AttackUpStep(roll, dx, objClosest.isShootBall() || getBallAbove(objBall)),
-            > -Storey and < -Stair => AttackDownStep(objClosest, roll, dx, dy),
+            > StairHeight and < StoreyHeight => AttackUpStep(roll, dx, objClosest.isShootBall() || getBallAbove(objBall)),
+            > -StoreyHeight and < -StairHeight => AttackDownStep(objClosest, roll, dx, dy),
             _ => false,
         };
     }
@@ -67,8 +68,8 @@ public partial class Player
     private bool AttackDownStep(GameObj foe, float roll, float dx, float dy)
     {
         float depth = Position.y - foe.getSyncPos().y;
-        if (roll < 15 && dx < 2.8f && depth > Stair) return StartMove(ST_LOWATTACK);
-        if (roll < 15 && dx < 2.8f && depth < Stair && !foe.isRanged()) return StartMove(ST_ATTACK);
+        if (roll < 15 && dx < 2.8f && depth > StairHeight) return StartMove(ST_LOWATTACK);
+        if (roll < 15 && dx < 2.8f && depth < StairHeight && !foe.isRanged()) return StartMove(ST_ATTACK);
         if (roll is >= 15 and < 25 && dx < 1.8f && hasMove(info.aiCounter)) return StartMove(info.aiCounter);
         return roll > 90 && dy is > -1 and < 1 && dx is > 2.5f and < 3.5f && hasMove(info.aiMidDash) && StartMove(info.aiMidDash);
     }

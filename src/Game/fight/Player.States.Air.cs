@@ -43,9 +43,12 @@ public partial class Player
     {
         bool isFree = state != ST_JUMPATK, canUseSpecials = stateFrame > blockedFrames;
         if (isFree && ctrl.btnA == Global.gameFrame) return SetAirState(ST_JUMPATK, info.jumpGravY);
-        if (isFree && canUseSpecials && chargeX >= FullMeter && info.hasJumpX && IsRecent(ctrl.GetBtnXFrame(), SkillBuffer + 1)) return SetAirState(ST_JUMPX);
-        if (isFree && canUseSpecials && chargeY >= FullMeter && info.hasJumpY && IsRecent(ctrl.GetBtnYFrame(), SkillBuffer + 1)) return SetAirState(ST_JUMPY);
-        if (canUseSpecials && chargeS >= FullMeter && info.hasJumpSuper && IsRecent(ctrl.GetBtnSFrame(), SkillBuffer + 1)) return SetAirState(ST_JUMPSUPER);
+        if (isFree && canUseSpecials && chargeX >= FullMeter && info.hasJumpX
+            && IsRecent(ctrl.GetBtnXFrame(), SkillBufferFrames + 1)) return SetAirState(ST_JUMPX);
+        if (isFree && canUseSpecials && chargeY >= FullMeter && info.hasJumpY
+            && IsRecent(ctrl.GetBtnYFrame(), SkillBufferFrames + 1)) return SetAirState(ST_JUMPY);
+        if (canUseSpecials && chargeS >= FullMeter && info.hasJumpSuper
+            && IsRecent(ctrl.GetBtnSFrame(), SkillBufferFrames + 1)) return SetAirState(ST_JUMPSUPER);
         if (stateFrame < 4 || ctrl.btnB != Global.gameFrame) return false;
         if (state == ST_JUMP) return JumpAgain(ST_DOUBLEJUMP);
         return state == ST_DOUBLEJUMP && !Global.isPVP && info.type == CharInfo.Toon && JumpAgain(ST_TRIPLEJUMP);

@@ -122,10 +122,10 @@ public partial class Player
     /// <summary>The fighter is thrown back first and then rolls over in the air.</summary>
     private void PoseHurtInAir()
     {
-        float roll = Math.Min(stateFrame - 17, 20) * 0.03f;
+        float rollProgress = Math.Min(stateFrame - 17, 20) * 0.03f;
         if (stateFrame <= 16) SetPose("hurt", 0.25f + 0.01f * stateFrame);
-        else if (info.hasJumpB) SetPose("doubleJumpB", 0.3f + roll);
-        else SetPose("doubleJump", 0.5f - roll);
+        else if (info.hasJumpB) SetPose("doubleJumpB", 0.3f + rollProgress);
+        else SetPose("doubleJump", 0.5f - rollProgress);
     }
 
     private void StepElectrified()

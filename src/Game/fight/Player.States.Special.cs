@@ -31,7 +31,7 @@ public partial class Player
         {
             Vec3 foePos = targetObj.node.Position;
             if (foePos.x != Position.x) SetFacingRight(foePos.x > Position.x);
-            tempVec = foePos + new Vec3((-5 - 0.7f * CountAlliesBefore()) * Facing, 0);
+            tempVec = foePos + new Vec3((-5 - 0.7f * GetIndexAmongAllies()) * Facing, 0);
             float distance = tempVec.x - Position.x;
             if (Math.Abs(distance) > WalkSpeed) vel.x = WalkSpeed * Math.Sign(distance);
             if (targetObj.state is not (AI_CALCCOMBINE or AI_CALCCOMBINE2))
@@ -47,7 +47,7 @@ public partial class Player
         return true;
     }
 
-    private int CountAlliesBefore()
+    private int GetIndexAmongAllies()
     {
         int count = 0;
         foreach (GameObj ally in fighterList)

@@ -248,7 +248,7 @@ public partial class Player
             hurtImpact = new(0.04f, 0.05f);
             playSound(FighterSounds.PickSwoosh());
         }
-        if (stateFrame == Global.grabActiveFrame && info.hasPregrab && ctrl != null && IsRecent(ctrl.GetBtnAFrame(), AttackBuffer)
+        if (stateFrame == Global.grabActiveFrame && info.hasPregrab && ctrl != null && IsRecent(ctrl.GetBtnAFrame(), AttackBufferFrames)
             && (ctrl.kLeft > 0 || ctrl.kRight > 0)) SetGrabHitBox(2);
         doMove();
     }

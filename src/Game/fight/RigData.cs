@@ -69,16 +69,16 @@ public static class RigData
     }
 
     /// <summary>
-    /// The pose of the victim that a grab clip sets between the fractions <paramref name="t0"/> and <paramref name="t1"/>; null if there
+    /// The pose of the victim that a grab clip sets between the fractions <paramref name="startTime"/> and <paramref name="endTime"/>; null if there
     /// is none.
     /// </summary>
-    public static float? FindVictimPose(string id, string clip, float t0, float t1)
+    public static float? FindVictimPose(string id, string clip, float startTime, float endTime)
     {
         float releaseTime = FindThrow(id, clip).ReleaseFraction;
         for (int i = victimPoses.Length - 1; i >= 0; i--)
         {
             float poseTime = victimPoses[i].Share * releaseTime;
-            if (poseTime > t0 && poseTime <= t1) return victimPoses[i].Ratio;
+            if (poseTime > startTime && poseTime <= endTime) return victimPoses[i].Ratio;
         }
         return null;
     }
@@ -104,9 +104,9 @@ public static class RigData
     private static float ReadSetting(string settings, string key, float fallback)
     {
         foreach (string setting in settings.Split(' '))
-            if (setting.StartsWith(key + "=", StringComparison.Ordinal)) return ParseNumber(setting[(key.Length + 1)..]);
+            if (setting.StartsWith(key + "=", StringComparison.Ordinal)) return ParseFloat(setting[(key.Length + 1)..]);
         return fallback;
     }
 
-    private static float ParseNumber(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+    private static float ParseFloat(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 }

@@ -11,8 +11,8 @@ public sealed class removeOnRollback : Component
     public readonly record struct Key(string Name, string OwnerID, int Frame, int X, int Y)
     {
         public static Key Create(string name, string ownerID, Vec3 position, int windowFrames) =>
-            new(name, ownerID, Global.gameFrame / windowFrames * windowFrames, HalfUnits(position.x), HalfUnits(position.y));
-        private static int HalfUnits(float x) => (int)MathF.Round(2 * x, MidpointRounding.ToEven);
+            new(name, ownerID, Global.gameFrame / windowFrames * windowFrames, ToHalfUnits(position.x), ToHalfUnits(position.y));
+        private static int ToHalfUnits(float x) => (int)MathF.Round(2 * x, MidpointRounding.ToEven);
     }
 
     private const int DefaultWindowFrames = 10;

@@ -13,12 +13,12 @@ public sealed class ArenaBackground : Component
 
     private static Node? arenaNode, laterArenasNode, ownerScreen;
     private static Camera? camera;
-    private float originalUnits, originalX, originalY, shownSeconds;
+    private float originalUnitsPerMeter, originalX, originalY, shownSeconds;
 
     public override void OnCreate()
     {
         WorldLayer layer = Get<WorldLayer>();
-        (originalUnits, originalX, originalY) = (layer.LayerUnitsPerMeter, layer.OriginX, layer.OriginY);
+        (originalUnitsPerMeter, originalX, originalY) = (layer.LayerUnitsPerMeter, layer.OriginX, layer.OriginY);
     }
 
     public override void OnEnable()
@@ -60,7 +60,7 @@ public sealed class ArenaBackground : Component
         float zoom = 1 + ZoomIncrease * Math.Min(1, shownSeconds / ZoomSeconds);
         WorldLayer layer = Get<WorldLayer>();
         Vec2 middle = Layout.ReferenceSize * .5f;
-        (layer.LayerUnitsPerMeter, layer.OriginX, layer.OriginY) = (originalUnits * zoom, middle.x + (originalX - middle.x) * zoom,
+        (layer.LayerUnitsPerMeter, layer.OriginX, layer.OriginY) = (originalUnitsPerMeter * zoom, middle.x + (originalX - middle.x) * zoom,
             middle.y + (originalY - middle.y) * zoom);
     }
 

@@ -4,7 +4,7 @@ namespace Strovia.Game.frontend;
 public static class TeamRow
 {
     private const float StandClipSeconds = 1.2f, GrabRadius = .7f;
-    private const int WriggleHalfPeriod = 25;
+    private const int WriggleHalfPeriodSteps = 25;
     /// <summary>Free height above the row, and practically unlimited width, in world units.</summary>
     private const float Headroom = 2.55f, UnlimitedWidth = 20;
 
@@ -15,7 +15,7 @@ public static class TeamRow
         fighter.Name = id;
         SetSize(fighter, size);
         fighter.Add(new FigureBounds { Left = -UnlimitedWidth, Right = UnlimitedWidth, Height = Headroom });
-        fighter.Part<Animator>().Play("stand", 1 / StandClipSeconds, Common.Rnd(1.0f), loop: true);
+        fighter.Part<Animator>().Play("stand", 1 / StandClipSeconds, Common.Rnd(1.0f), isLooping: true);
         return fighter;
     }
 
@@ -32,7 +32,7 @@ public static class TeamRow
     public static void StandStill(Node fighter)
     {
         Animator animator = fighter.Part<Animator>();
-        if (animator.Clip != "stand") animator.Play("stand", 1 / StandClipSeconds, Common.Rnd(1.0f), loop: true);
+        if (animator.Clip != "stand") animator.Play("stand", 1 / StandClipSeconds, Common.Rnd(1.0f), isLooping: true);
     }
 
     /// <summary>The foremost fighter under the pointer.</summary>
@@ -48,15 +48,15 @@ public static class TeamRow
         return null;
     }
 
-    public static void AnimateDragged(Node? fighter) => fighter?.Get<Animator>()?.Play("hurt", 0, DragAnimationRatio);
+    public static void AnimateDragged(Node? fighter) => fighter?.Get<Animator>()?.Play("hurt", 0, DragClipProgress);
 
     /// <summary>Time in the clip "hurt" for a dragged fighter, who wriggles: it swings between 0 and 0.2 within 50 steps.</summary>
-    public static float DragAnimationRatio
+    public static float DragClipProgress
     {
         get
         {
-            float progress = Common.frameCount % WriggleHalfPeriod / (float)WriggleHalfPeriod;
-            return .2f * (Common.frameCount % (2 * WriggleHalfPeriod) < WriggleHalfPeriod ? progress : 1 - progress);
+            float progress = Common.frameCount % WriggleHalfPeriodSteps / (float)WriggleHalfPeriodSteps;
+            return .2f * (Common.frameCount % (2 * WriggleHalfPeriodSteps) < WriggleHalfPeriodSteps ? progress : 1 - progress);
         }
     }
 }

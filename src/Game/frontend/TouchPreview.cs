@@ -21,19 +21,19 @@ public sealed class TouchPreview
     }
 
     /// <summary>Redraws the controls when a setting has changed.</summary>
-    public void Show()
+    public void Update()
     {
         var settings = (Global.btnStyle, Global.btnSize, Global.btnLayout);
         if (settings == shownSettings) return;
         shownSettings = settings;
         foreach (Node oldControl in touchPad.Node.Children.ToArray()) DestroyNow(oldControl);
-        float unit = TouchPad.GetButtonRadius(Global.btnSize) * Scale;
-        float stickX = left + unit * 3.6f, stickY = bottom - unit * 3.4f;
-        touchPad.RoundMeter("joyBG", stickX, stickY, unit * 2, 0);
+        float radius = TouchPad.GetButtonRadius(Global.btnSize) * Scale;
+        float stickX = left + radius * 3.6f, stickY = bottom - radius * 3.4f;
+        touchPad.RoundMeter("joyBG", stickX, stickY, radius * 2, 0);
         bool isFloating = Global.btnStyle == 1;
-        touchPad.RoundMeter("joy", stickX + (isFloating ? unit * .6f : 0), stickY - (isFloating ? unit * .4f : 0), unit, 1);
+        touchPad.RoundMeter("joy", stickX + (isFloating ? radius * .6f : 0), stickY - (isFloating ? radius * .4f : 0), radius, 1);
         foreach ((string button, float column, float row) in TouchPad.ButtonPositions)
-            touchPad.KeySign("btn" + button, right - unit * (1.5f + 2.3f * column), bottom - unit * (1.6f + 2.3f * row), unit,
+            touchPad.KeySign("btn" + button, right - radius * (1.5f + 2.3f * column), bottom - radius * (1.6f + 2.3f * row), radius,
                 HLShowButton.LetterPrefix + button);
     }
 }

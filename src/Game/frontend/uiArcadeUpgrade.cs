@@ -39,16 +39,16 @@ public sealed class uiArcadeUpgrade : GameScreen
         return screen.Root;
     }
 
-    private static void AddStatRow(UIBuilder leftPanel, uiArcadeUpgrade upgradeScreen, int k, float y)
+    private static void AddStatRow(UIBuilder leftPanel, uiArcadeUpgrade upgradeScreen, int statType, float y)
     {
-        leftPanel.Icon("icon" + k, statIcons[k], 72, y + 33, 20, statColours[k]);
-        leftPanel.Text("txtLabel" + k, 106, y + 20, 200, 22, text: TextDB.ToCapitals(UIBuilder.Localize("stat" + k)));
-        leftPanel.Text("txt" + statNames[k], 520, y + 20, 200, 18, Align.Right, TextStyle.Body, UIColors.Hint, "");
-        leftPanel.Text("txtStat" + k, 584, y + 20, 60, 24, Align.Right, colour: UIColors.Yellow, text: "");
-        leftPanel.CellMeter("statbar" + k, 106, y + 32, 478, 28, uiArcade.MaxPointsPerStat, uiArcade.MaxPointsPerStat, 0, 0, statColours[k]);
-        Button plus = leftPanel.IconButton("btnUpgrade" + k, 608, y + 2, 62, 58, "plus", () => upgradeScreen.btnUpgrade(k), UIColors.Yes);
-        plus.IsRepeatable = true;
-        plus.node.Add<HLSetFocus>();
+        leftPanel.Icon("icon" + statType, statIcons[statType], 72, y + 33, 20, statColours[statType]);
+        leftPanel.Text("txtLabel" + statType, 106, y + 20, 200, 22, text: TextDB.ToCapitals(UIBuilder.Localize("stat" + statType)));
+        leftPanel.Text("txt" + statNames[statType], 520, y + 20, 200, 18, Align.Right, TextStyle.Body, UIColors.Hint, "");
+        leftPanel.Text("txtStat" + statType, 584, y + 20, 60, 24, Align.Right, colour: UIColors.Yellow, text: "");
+        leftPanel.CellMeter("statbar" + statType, 106, y + 32, 478, 28, uiArcade.MaxPointsPerStat, uiArcade.MaxPointsPerStat, 0, 0, statColours[statType]);
+        Button plusButton = leftPanel.IconButton("btnUpgrade" + statType, 608, y + 2, 62, 58, "plus", () => upgradeScreen.btnUpgrade(statType), UIColors.Yes);
+        plusButton.IsRepeatable = true;
+        plusButton.node.Add<HLSetFocus>();
     }
 
     protected override Node ControlRoot => node.Part("Canvas/iPhoneXScaling/uiPopupUpgrade");
@@ -69,14 +69,14 @@ public sealed class uiArcadeUpgrade : GameScreen
         leftPanel.Part("btnReset").Show(GetStatUsed() > 0);
         leftPanel.SetText("txtStat", $"{GetStatLeft()}/{uiArcade.maxStatsTotal}");
         leftPanel.SetText("txtTotalHP", UIBuilder.Localize("(HP {0})", UIBuilder.FormatNumber(Player.getMaxHP(charInfo, false, 1, ""))));
-        for (int k = 0; k < 4; k++)
+        for (int statType = 0; statType < 4; statType++)
         {
-            ControlStyle bar = leftPanel.Part<ControlStyle>("statbar" + k);
-            (bar.FilledCells, bar.CellsWithItems) = ((int)uiArcade.GetStatNoItem(k), (int)uiArcade.GetStat(k));
-            leftPanel.SetText("txtStat" + k, UIBuilder.FormatNumber(uiArcade.GetStat(k)));
-            leftPanel.Part("btnUpgrade" + k).Show(uiArcade.stats[k] < uiArcade.MaxPointsPerStat);
-            float percent = statNames[k] == "Luck" ? GameObj.GetCritPercent(Player.CreateArcadeInfo(charID)) : 2 * uiArcade.GetStat(k);
-            leftPanel.SetText("txt" + statNames[k], UIBuilder.Localize(effectTerms[k]) + UIBuilder.FormatPercent(percent));
+            ControlStyle bar = leftPanel.Part<ControlStyle>("statbar" + statType);
+            (bar.FilledCells, bar.CellsWithItems) = ((int)uiArcade.GetStatNoItem(statType), (int)uiArcade.GetStat(statType));
+            leftPanel.SetText("txtStat" + statType, UIBuilder.FormatNumber(uiArcade.GetStat(statType)));
+            leftPanel.Part("btnUpgrade" + statType).Show(uiArcade.stats[statType] < uiArcade.MaxPointsPerStat);
+            float percent = statNames[statType] == "Luck" ? GameObj.GetShownCritChance(Player.CreateArcadeInfo(charID)) : 2 * uiArcade.GetStat(statType);
+            leftPanel.SetText("txt" + statNames[statType], UIBuilder.Localize(effectTerms[statType]) + UIBuilder.FormatPercent(percent));
         }
         FighterScreen.UpdatePlusButtons(leftPanel, GetStatLeft());
     }
@@ -88,14 +88,14 @@ public sealed class uiArcadeUpgrade : GameScreen
         {
             Common.PlaySound("sfxClick5");
             uiArcade.stats[statType]++;
-            Global.StampChangeTime("MyCharRecords_Obj");
+            Global.StampChange("MyCharRecords_Obj");
             UpdateDisplay();
         }
     }
 
     public void btnReset()
     {
-        if (!TryPress(PressCooldown)) return;
+        if (!TryAcceptPress(PressCooldown)) return;
         Part("panelRight").Show(false);
         if (Global.coins >= ResetCost) uiPopup.ShowPopupReset(ResetCost, ResetPoints, RestoreRightPanel);
         else
@@ -108,7 +108,7 @@ public sealed class uiArcadeUpgrade : GameScreen
     {
         Global.LogAnalytics("useCoin:btnReset");
         Global.deductCoin(ResetCost);
-        Global.StampChangeTime("MyCharRecords_Obj");
+        Global.StampChange("MyCharRecords_Obj");
         Array.Clear(uiArcade.stats);
         Global.saveRecord(true);
         RestoreRightPanel();

@@ -57,7 +57,7 @@ public sealed partial class uiSettings : GameScreen
     public void btnTouch(bool isOn)
     {
         Common.PlaySound("sfxClick1");
-        Global.Device.hasTouchPad = isOn;
+        Global.Device.alwaysShowsTouchPad = isOn;
     }
 
     public void btnStyle(int val) => ApplyTouchSetting(nameof(btnStyle), val, () => Global.btnStyle = val);
@@ -71,12 +71,12 @@ public sealed partial class uiSettings : GameScreen
         Global.LogAnalytics("btnSize" + val);
     }
 
-    private static void ApplyTouchSetting(string settingName, int val, Action apply)
+    private static void ApplyTouchSetting(string settingName, int value, Action apply)
     {
-        Services.Log.Info($"{settingName} {val}");
+        Services.Log.Info($"{settingName} {value}");
         Common.PlaySound("sfxClick1");
         apply();
-        Global.LogAnalytics(settingName + val);
+        Global.LogAnalytics(settingName + value);
     }
 
     // ---- Graphics ----

@@ -45,7 +45,7 @@ public sealed partial class uiTeamSelect : GameScreen
     {
         Common.PlayMusic("bgmTitle");
         List<string> ownedFighters = Global.charList;
-        Global.CheckStoryTeam();
+        Global.RemoveUnownedFromStoryTeam();
         if (Team.Count > 0) selectedCharID = Team[0];
         charType = Global.currentStageInfo.charType;
         charStar = Global.currentStageInfo.charStar;
@@ -65,7 +65,7 @@ public sealed partial class uiTeamSelect : GameScreen
         if (hint.Part("btnDrag").Active) viewCount++;
     }
 
-    public override void OnDestroy() => Global.CheckStoryTeam();
+    public override void OnDestroy() => Global.RemoveUnownedFromStoryTeam();
 
     // ---- Who may play ----
 
@@ -148,9 +148,9 @@ public sealed partial class uiTeamSelect : GameScreen
     {
         if (objDrag != null) return;
         Common.PlaySound("sfxClick1");
-        Global.CheckStoryTeam();
+        Global.RemoveUnownedFromStoryTeam();
         teamSlotID = (teamSlotID + 1) % getMaxTeamSlot();
-        Global.CheckStoryTeam();
+        Global.RemoveUnownedFromStoryTeam();
         if (Team.Count == 0 && ctrMode != CTR_BOTTOM) GoToCards();
         updateDisplay();
     }
@@ -246,7 +246,7 @@ public sealed partial class uiTeamSelect : GameScreen
 
     public void btnUpgrade()
     {
-        if (objDrag != null || !TryPress(PressCooldown)) return;
+        if (objDrag != null || !TryAcceptPress(PressCooldown)) return;
         uiPopupUpgrade.charID = selectedCharID;
         OpenOver("uiPopupUpgrade");
     }
@@ -273,7 +273,7 @@ public sealed partial class uiTeamSelect : GameScreen
     {
         if (objDrag != null) return;
         Common.PlaySound(sound);
-        Global.CheckStoryTeam();
+        Global.RemoveUnownedFromStoryTeam();
         Global.saveRecord(true);
         ReturnTo(backTo);
     }

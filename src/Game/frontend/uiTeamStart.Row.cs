@@ -4,7 +4,7 @@ namespace Strovia.Game.frontend;
 public sealed partial class uiTeamStart
 {
     private const float spacing = 1.8f, RowWidth = 10, CardGap = 12, MaxTapDistance = .15f;
-    private const float FighterScale = 1.16f, MaxCardScale = .83f;
+    private const float FighterSize = 1.16f, MaxCardScale = .83f;
     private const int CaptainDrawOrder = 12;
 
     /// <summary>The fighter being dragged, and the current position.</summary>
@@ -41,13 +41,13 @@ public sealed partial class uiTeamStart
 
     private void ShowMember(Node cardTemplate, Node figureGroup, string fighterID, int memberIndex, float x, float slotWidth)
     {
-        Node? fighterNode = figureGroup.Find(fighterID) ?? TeamRow.AddFighter(figureGroup, fighterID, FighterScale);
+        Node? fighterNode = figureGroup.Find(fighterID) ?? TeamRow.AddFighter(figureGroup, fighterID, FighterSize);
         if (fighterNode != null)
         {
             fighterNode.LocalPosition = new(x, 0);
             fighterNode.SetSiblingIndex(figureGroup.Children.Count);
-            if (fighterNode.Get<Figure>() is { } figure) (figure.Order, figure.Material) = (CaptainDrawOrder - memberIndex, IsOnBench(memberIndex)
-                ? Global.materialShade : null);
+            if (fighterNode.Get<Figure>() is { } figure)
+                (figure.Order, figure.Material) = (CaptainDrawOrder - memberIndex, IsOnBench(memberIndex) ? Global.materialShade : null);
         }
         CharInfo info = Global.getCharInfo(fighterID);
         Node card = TeamCard.AddCopy(cardTemplate, fighterID, x * WorldLayer.UnitsPerMeter,
@@ -58,7 +58,7 @@ public sealed partial class uiTeamStart
         if (IsOnBench(memberIndex) && (IsTeamAllowed(Global.currentStageInfo) || !IsFighterAllowed(fighterID))) card.Add(new CanvasGroup { Alpha = .5f });
         card.Part<Button>().ReplaceClickHandlers(() => MakeCaptain(fighterID));
         if (fighterID != selectedCharID) return;
-        ControlRoot.Part("world/cursorArrow").LocalPosition = new(x, TeamRow.SignHeightOf(fighterID, FighterScale));
+        ControlRoot.Part("world/cursorArrow").LocalPosition = new(x, TeamRow.SignHeightOf(fighterID, FighterSize));
         Services.Log.Info("updateDisplay selectedCharID=" + fighterID);
     }
 
@@ -81,7 +81,7 @@ public sealed partial class uiTeamStart
 
     public void btnBGDn(Vec2 position)
     {
-        if (objDrag != null || TeamRow.FindFighterAt(ControlRoot.Part("world/chars"), position, FighterScale) is not { } fighterNode) return;
+        if (objDrag != null || TeamRow.FindFighterAt(ControlRoot.Part("world/chars"), position, FighterSize) is not { } fighterNode) return;
         Node worldLayer = ControlRoot.Part("world");
         objDrag = fighterNode;
         selectedCharID = fighterNode.Name;

@@ -23,7 +23,7 @@ public sealed partial class uiTeamStart : GameScreen
     /// <summary>The server's answer may have changed the team.</summary>
     private void RefreshTeam()
     {
-        Global.CompleteStoryTeam();
+        Global.FillEmptyStoryTeam();
         if (!Global.teamListStory.Contains(selectedCharID!)) selectedCharID = Global.teamListStory.FirstOrDefault();
         updateDisplay();
     }
@@ -39,7 +39,7 @@ public sealed partial class uiTeamStart : GameScreen
         }
         Global.coinsEarn = 0;
         RestoreTeamFromOtherStage();
-        Global.CompleteStoryTeam();
+        Global.FillEmptyStoryTeam();
         SaveRefusedTeam();
         selectedCharID = Global.teamListStory.FirstOrDefault();
         updateDisplay();
@@ -69,7 +69,7 @@ public sealed partial class uiTeamStart : GameScreen
     // ---- Buttons ----
 
     /// <summary>A button was pressed a moment ago, or the screen is on its way already.</summary>
-    private bool IsPressRejected() => Exists(uiFade.instance) || !TryPress(PressCooldown);
+    private bool IsPressRejected() => Exists(uiFade.instance) || !TryAcceptPress(PressCooldown);
 
     private bool IsBusy() => IsPressRejected() || objDrag != null;
 

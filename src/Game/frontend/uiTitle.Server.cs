@@ -32,7 +32,7 @@ public sealed partial class uiTitle
         Part("btnDaily/iconNotification").Show(!uiDaily.hasClaimed);
         // Waits for the end of the fade, and until the pointer rests, since a moving one is on its way to a button.
         yield return Wait.Until(() => !Exists(uiFade.instance) && (hasInteracted || RealSeconds - pointerMovedAt > PointerRestSeconds));
-        bool canOpen = CanLeave && !hasInteracted && !Modal.IsCovered(node) && !uiDaily.hasClaimed && !uiDaily.hasShown;
+        bool canOpen = CanLeave && !hasInteracted && !Modal.IsScreenCovered(node) && !uiDaily.hasClaimed && !uiDaily.hasShown;
         bool hasNoDeepLink = HLProcessDeepLinkMngr.deeplinkURL.Contains("[none]");
         if (canOpen && hasNoDeepLink && ExperimentManager.IsVariant(AutoOpenExperiment, "b")) btnDaily(mute: true);
     }

@@ -54,7 +54,7 @@ public sealed partial class uiTitle : GameScreen
 
     public override void OnFrame()
     {
-        hasInteracted |= Services.Input.IsAnyPressed || Services.Input.IsPointerHeld || Pointer.HoveredControl != null;
+        hasInteracted |= Services.Input.IsAnyButtonPressed || Services.Input.IsPointerHeld || Pointer.HoveredControl != null;
         if (Pointer.Delta != default) pointerMovedAt = RealSeconds;
         ShowNews();
         UpdateDisplay();

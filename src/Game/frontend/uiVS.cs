@@ -81,14 +81,14 @@ public sealed partial class uiVS : GameScreen
 
     private void ShowTeams(StageInfo stage)
     {
-        List<string> ownTeam = Global.teamListGame[1], enemies = [.. Global.teamListGame[2].OrderBy(id => !stage.IsBoss(id))];
+        List<string> ownTeam = Global.teamListGame[1], opponents = [.. Global.teamListGame[2].OrderBy(id => !stage.IsBoss(id))];
         LineUp("Left", ownTeam.Take(Math.Min(stage.MaxFighterCount, MaxFigures)));
-        Node?[] opponentNodes = LineUp("Right", enemies.Take(MaxFigures));
+        Node?[] opponentNodes = LineUp("Right", opponents.Take(MaxFigures));
         for (int i = 0; i < opponentNodes.Length; i++)
         {
-            if (opponentNodes[i] is not { } enemyNode) continue;
-            enemyNode.Part<Figure>().Id = Global.WithSideColours(2, enemies[i]);
-            if (i > 0 && stage.hasShadows) MakeShadow(enemyNode);    // the first is the original, the others are its shadows
+            if (opponentNodes[i] is not { } opponentNode) continue;
+            opponentNode.Part<Figure>().Id = Global.WithSideColours(2, opponents[i]);
+            if (i > 0 && stage.hasShadows) MakeShadow(opponentNode);    // the first is the original, the others are its shadows
         }
     }
 
@@ -106,7 +106,7 @@ public sealed partial class uiVS : GameScreen
         fighterNode.LocalPosition = default;
         fighterNode.Get<CharScaler>()?.FitToDoor();
         fighterNode.Add(bounds);
-        fighterNode.Part<Animator>().Play("stand", 1 / StandClipSeconds, Common.Rnd(1.0f), loop: true);
+        fighterNode.Part<Animator>().Play("stand", 1 / StandClipSeconds, Common.Rnd(1.0f), isLooping: true);
         return fighterNode;
     }
 

@@ -16,7 +16,7 @@ public sealed class uiVSArcade : GameScreen
         AddHalf(panel, "right", "picR", "txtNameR", isRight: true);
         AddHalf(panel, "left", "picL", "txtNameL", isRight: false);
         VersusDoors.BuildStar(panel);
-        panel.Top.Panel("rule", 396, 22, 488, 62, slant: ControlStyle.CommonSlant, radius: 12, shadow: 6);
+        panel.Top.Panel("rule", 396, 22, 488, 62, slant: ControlStyle.DefaultSlant, radius: 12, shadow: 6);
         panel.Top.Text("txtMap", ScreenWidth / 2, 63, 440, 32, Align.Center, TextStyle.Button, text: "");
         panel.Top.Tag("txtRivalHeader", ScreenWidth / 2, 90, 240, 40, UIColors.Red);
         panel.Node.Add(new Animator()).Play("close", 2.2f);
@@ -32,7 +32,7 @@ public sealed class uiVSArcade : GameScreen
         float MirrorX(float x) => isRight ? ScreenWidth - x : x;
         UIBuilder half = panel.Group(groupName);
         half.Fighter("char", "", "stand", MirrorX(330), 600, 440, facesLeft: isRight, speed: .8f, bounds: isRight ? (700, 90, 1272) : (8, 90, 580));
-        half.Panel("band", isRight ? 692 : -330, 580, isRight ? 940 : 900, 96, slant: ControlStyle.CommonSlant, radius: 12, shadow: 8);
+        half.Panel("band", isRight ? 692 : -330, 580, isRight ? 940 : 900, 96, slant: ControlStyle.DefaultSlant, radius: 12, shadow: 8);
         half.Portrait(portraitName, MirrorX(82) - 48, 564, 96, 96, slant: .06f).node.LocalScale = new(isRight ? -1 : 1, 1, 1);
         half.TypeBadge("type", 1, MirrorX(500), 628, 22);
         panel.Text(textName, MirrorX(152), 642, 310, 38, isRight ? Align.Right : Align.Left, TextStyle.Button, text: "");

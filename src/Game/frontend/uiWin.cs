@@ -23,7 +23,7 @@ public sealed partial class uiWin : FightResult
         Button draftButton = right.Button("btnDraft", 938, 524, 318, 156, win.btnStart, UIColors.Magic, textSize: 34, icon: "gift");
         Button nextButton = right.Button("btnStart", 938, 524, 318, 156, win.btnStart, UIColors.Yes, textSize: 54, icon: "play");
         foreach (Button button in (Button[])[draftButton, nextButton]) button.node.Add(new HLCheckButtonPress { PressBack = true });
-        Button bonusButton = right.Button("btnGold", 944, 448, 312, 62, win.btnGold, UIColors.Coin, textSize: 25, icon: HLAds.RewardIcon, leftAligned: true);
+        Button bonusButton = right.Button("btnGold", 944, 448, 312, 62, win.btnGold, UIColors.Coin, textSize: 25, icon: HLAds.RewardIcon, isLeftAligned: true);
         bonusButton.node.Add<isRewardAdsReady>();
         UIBuilder.AddPadding(bonusButton.node.Part<Text>("txt"), 0, 52);
         right.In(bonusButton).Text("txtCoins", 1238, 487, 80, 19, Align.Right, TextStyle.Body, text: "");

@@ -5,31 +5,31 @@ namespace Strovia.Game.match;
 /// </summary>
 public static class BannerTemplates
 {
-    private const int ReadyFrames = 256, KnockOutFrames = 112, SuperFrames = 130, TimeOverFrames = 60;
+    private const int RoundStartFrames = 256, KnockOutFrames = 112, SuperKnockOutFrames = 130, TimeOverFrames = 60;
     private const int FightStartFrame = 166, FightEndFrame = 228;
 
     private static readonly Rgba violet = Rgba.Hex("#7A3FD6");
 
     public static void Register()
     {
-        Templates.Register("readyFight", () => BuildReady("readyFight", "readyFight0"));
+        Templates.Register("readyFight", () => BuildRoundStart("readyFight", "readyFight0"));
         for (int round = 1; round <= 3; round++)
         {
             string name = "arcadeRound" + round;
-            Templates.Register(name, () => BuildReady(name, name));
+            Templates.Register(name, () => BuildRoundStart(name, name));
         }
         Templates.Register("uiKO", () => BuildKnockOut("uiKO", UIColors.Red, KnockOutFrames));
         Templates.Register("comboCounts", HudLayout.BuildAllComboCounts);
-        Templates.Register("fightHeads", HudLayout.BuildAllHeads);
-        Templates.Register("uiSuperKO", () => BuildKnockOut("uiSuperKO", violet, SuperFrames));
+        Templates.Register("fightHeads", HudLayout.BuildAllPortraits);
+        Templates.Register("uiSuperKO", () => BuildKnockOut("uiSuperKO", violet, SuperKnockOutFrames));
     }
 
     /// <summary>First READY? or the number of the round, then a pause for the fighters' entrances, then FIGHT!</summary>
-    private static Node BuildReady(string name, string textName)
+    private static Node BuildRoundStart(string name, string textName)
     {
         UIBuilder banner = CreateBanner(name);
-        AddBand(banner, textName, UIColors.Red, ReadyFrames, 1, 62);
-        AddBand(banner, "readyFight1", UIColors.Red, ReadyFrames, FightStartFrame, FightEndFrame);
+        AddBand(banner, textName, UIColors.Red, RoundStartFrames, 1, 62);
+        AddBand(banner, "readyFight1", UIColors.Red, RoundStartFrames, FightStartFrame, FightEndFrame);
         return banner.Node;
     }
 
@@ -67,7 +67,7 @@ public static class BannerTemplates
     private static Banner AddBand(UIBuilder banner, string textName, Rgba colour, float clipFrames, float startFrame, float endFrame)
     {
         Node band = banner.Banner(textName, UIBuilder.Localize("uiGame/" + textName), colour).Node, textNode = band.Part("txt");
-        textNode.Add(new Canvas { Depth = CanvasDepth.BelowTexts, Order = 2 });         // the player's own name and arrow have 1
+        textNode.Add(new Canvas { Depth = CanvasDepth.InFrontOfFigures, Order = 2 });    // the player's own name and arrow have 1
         textNode.Add(new CanvasGroup { BlocksPointer = false });
         return band.Add(new Banner { ClipFrames = clipFrames, StartFrame = startFrame, EndFrame = endFrame });
     }

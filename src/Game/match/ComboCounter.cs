@@ -5,7 +5,7 @@ namespace Strovia.Game.match;
 /// </summary>
 public sealed class ComboCounter : Component
 {
-    private const int PopSteps = 5, LeaveSteps = 10;
+    private const int PopSteps = 5, ExitSteps = 10;
     /// <summary>Steps for which it covers a fighter before it moves, so that it stays when one only jumps past.</summary>
     private const int MoveDelay = 15;
     /// <summary>Frame of a knock-out or time-over from which the big banner needs the place.</summary>
@@ -33,10 +33,10 @@ public sealed class ComboCounter : Component
     public override void OnStep()
     {
         stepsSinceHit++;
-        if (uiFrameManager.isGameOver() && uiFrameManager.stateFrame >= BannerFrame) durationSteps = Math.Min(durationSteps, stepsSinceHit + LeaveSteps);
+        if (uiFrameManager.isGameOver() && uiFrameManager.stateFrame >= BannerFrame) durationSteps = Math.Min(durationSteps, stepsSinceHit + ExitSteps);
         float popScale = 1 + (PopSize - 1) * Math.Max(0, 1 - stepsSinceHit / (float)PopSteps);
         node.Part("txt").LocalScale = new(popScale, popScale, 1);
-        float exitShare = Math.Clamp((stepsSinceHit - durationSteps + LeaveSteps) / (float)LeaveSteps, 0, 1);
+        float exitShare = Math.Clamp((stepsSinceHit - durationSteps + ExitSteps) / (float)ExitSteps, 0, 1);
         coveringSteps = IsFree(targetOffset) ? 0 : coveringSteps + 1;
         if (coveringSteps > MoveDelay) targetOffset = FindFreeOffset();
         Vec2 delta = targetOffset - offset;

@@ -6,7 +6,7 @@ internal sealed class DamageNumbers
     private const int DurationSteps = 30;
     private const float DefaultSize = .36f, WordSize = .26f, WordOffsetY = .5f;
     /// <summary>How far a number makes way for a fighter. Farther from its victim, it would seem to be another's.</summary>
-    private const float LongestDetour = 1.25f;
+    private const float MaxDetour = 1.25f;
     private static readonly Vec3 drift = new(0, .6f / DurationSteps);
 
     /// <summary>Above the victim's health bar, which stays readable, also where it was raised to make room for other bars.</summary>
@@ -52,7 +52,7 @@ internal sealed class DamageNumbers
         number.Add(new TimedEffect { DurationSteps = DurationSteps, Drift = drift, StartScale = 1.3f, FadeSteps = 10 });
         if (word != null) new Node("word", number) { LocalPosition = new(0, WordOffsetY) }.Add(new WorldText { Text = word, FontSize = WordSize });
         Add(number, Global.rootRoom).Add(new removeOnRollback { WindowFrames = 1, OwnerID = target.objectID });
-        if (Exists(number)) AvoidOverlap(number, ComputeBounds(text, size, word?.Length ?? 0), BodiesBeside(target));
+        if (Exists(number)) AvoidOverlap(number, ComputeBounds(text, size, word?.Length ?? 0), GetOtherBodies(target));
     }
 
     /// <summary>Bounds of a number around the middle of its line, with a gap to the next number.</summary>
@@ -64,7 +64,7 @@ internal sealed class DamageNumbers
     }
 
     /// <summary>Where the others are, and where they fly while the number drifts: their faces should stay visible.</summary>
-    private static List<Bounds> BodiesBeside(GameObj target)
+    private static List<Bounds> GetOtherBodies(GameObj target)
     {
         const float halfWidth = .8f;
         const int interval = 8;
@@ -82,10 +82,11 @@ internal sealed class DamageNumbers
     {
         numbers.RemoveAll(static other => !Exists(other.Number));
         Vec3 startPos = number.LocalPosition;
-        Vec3[] free = [.. candidateOffsets.Where(offset =>
+        Vec3[] freeOffsets = [.. candidateOffsets.Where(offset =>
             !numbers.Exists(other => other.Bounds.MoveBy(other.Number.LocalPosition).Overlaps(numberBounds.MoveBy(startPos + offset))))];
-        number.LocalPosition += free.TakeWhile(static offset => offset.Length() <= LongestDetour)
-            .Where(offset => !bodies.Exists(body => body.Overlaps(numberBounds.MoveBy(startPos + offset)))).DefaultIfEmpty(free.FirstOrDefault()).First();
+        number.LocalPosition += freeOffsets.TakeWhile(static offset => offset.Length() <= MaxDetour)
+            .Where(offset =>
+                !bodies.Exists(body => body.Overlaps(numberBounds.MoveBy(startPos + offset)))).DefaultIfEmpty(freeOffsets.FirstOrDefault()).First();
         numbers.Add((number, numberBounds));
     }
 }

@@ -14,9 +14,8 @@ public sealed class FightView : IFightView
     {
         const int lightHitDelay = 6;
         bool isKnockOut = victim.IsFighter && victim.hp <= 0;
-        ShowContactEffect(isKnockOut ? "lookKO" : attacker == null || attacker.fallDamage > 0 ? "lookHitHeavy" : attacker.shakeDelay < lightHitDelay
-            ? "lookHitLight" : "fxHit0",
-            victim, position);
+        ShowContactEffect(isKnockOut ? "lookKO" : attacker == null || attacker.fallDamage > 0 ? "lookHitHeavy"
+            : attacker.shakeDelay < lightHitDelay ? "lookHitLight" : "fxHit0", victim, position);
     }
 
     public void ShowContactEffect(string name, GameObj victim, Vec3 position, float scale = 1, float angle = 0)
@@ -94,7 +93,7 @@ public sealed class FightView : IFightView
     }
 
     /// <summary>Shows damaged clothes. Some depend on health, others tear when the fighter has grown.</summary>
-    public void ShowDamage(GameObj fighter)
+    public void ShowBodyDamage(GameObj fighter)
     {
         if (!Exists(fighter.objVisual) || fighter is not Player p) return;
         foreach (SpriteSwap part in fighter.objVisual.GetInChildren<SpriteSwap>())
@@ -102,7 +101,7 @@ public sealed class FightView : IFightView
             else if (fighter.scale > fighter.startScale) part.Show();
     }
 
-    public void ClearDamage(GameObj fighter)
+    public void ClearBodyDamage(GameObj fighter)
     {
         if (!Exists(fighter.objVisual)) return;
         foreach (SpriteSwap part in fighter.objVisual.GetInChildren<SpriteSwap>()) part.reset();
@@ -110,7 +109,7 @@ public sealed class FightView : IFightView
 
     public void ShowDizzy(GameObj fighter)
     {
-        if (SpawnEffect("fxDizzy", FX.GetMarkPos(fighter), 0, 1, fighter)?.Get<FX>() is { } mark) mark.targetObj = fighter;
+        if (SpawnEffect("fxDizzy", FX.GetDizzyMarkPos(fighter), 0, 1, fighter)?.Get<FX>() is { } mark) mark.targetObj = fighter;
     }
 
     public void HoldPet(GameObj fighter)
@@ -159,8 +158,8 @@ public sealed class FightView : IFightView
         var effect = new Node(name);
         effect.Add(new SpriteRenderer { Sprite = new("effects", name), Order = order });
         Component? behaviour = CreateBehaviour(name);
-        bool isPlaying = behaviour is not (fxDebris or FX { IsSmoke: true });
-        effect.Add(new Animator { Clip = name, Speed = isPlaying ? 1 / (steps * StepSeconds) : 0, IsLooping = isLoop, AdvancesPerStep = true });
+        bool isAnimated = behaviour is not (fxDebris or FX { IsSmoke: true });
+        effect.Add(new Animator { Clip = name, Speed = isAnimated ? 1 / (steps * StepSeconds) : 0, IsLooping = isLoop, AdvancesPerStep = true });
         effect.Add(behaviour ?? new TimedEffect { DurationSteps = isLoop ? 0 : steps });
         if (behaviour is absorb) effect.Add<keepRot>();
         if (behaviour is fxDebris) effect.Add(new SpriteRandom { list = debrisSprites });

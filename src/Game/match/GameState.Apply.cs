@@ -28,13 +28,13 @@ public partial struct GameState
     {
         (uiFrameManager.state, uiFrameManager.stateFrame, Global.diffID) = (state, stateFrame, diffID);
         (GameObj.superPauseAllFrame, Common.rndID) = (superPause, commonRndID);
-        for (int t = 0; t < TeamCount; t++)
+        for (int teamIndex = 0; teamIndex < TeamCount; teamIndex++)
         {
-            uiFrameManager.pvpSpawnNo[t + 1] = pvpSpawnNo[t];
-            string[] entries = teamList[t].ToString().Split(',');
+            uiFrameManager.pvpSpawnNo[teamIndex + 1] = pvpSpawnNo[teamIndex];
+            string[] entries = teamList[teamIndex].ToString().Split(',');
             for (int i = 0; i < TeamSize && i < entries.Length; i++)
-                if (Multi.IsTeamEntry(entries[i]) && !(teamList[t].IsFull && IsTruncated(entries[i], Global.teamListPVP[t + 1, i])))
-                    Global.teamListPVP[t + 1, i] = entries[i];
+                if (Multi.IsTeamEntry(entries[i]) && !(teamList[teamIndex].IsFull && IsTruncated(entries[i], Global.teamListPVP[teamIndex + 1, i])))
+                    Global.teamListPVP[teamIndex + 1, i] = entries[i];
         }
     }
 
@@ -53,7 +53,7 @@ public partial struct GameState
             Read(charList[i], fighter);
             PlaceBoxes(fighter);
             if (GetInputs(fighter) is { } ctrl)
-                for (int k = 0; k < InputCount; k++) ctrl.GetStamp((FighterInput)k) = keys[InputCount * (fighter.teamID - 1) + k];
+                for (int inputIndex = 0; inputIndex < InputCount; inputIndex++) ctrl.GetStamp((FighterInput)inputIndex) = keys[InputCount * (fighter.teamID - 1) + inputIndex];
             appliedFighters[i] = fighter;
         }
         return appliedFighters;

@@ -10,7 +10,7 @@ public sealed class HealthMeter : Component
 
     public required Rgba TeamColour;
 
-    private float oldValue = -1, shrinkage;
+    private float oldValue = -1, shrinkPerStep;
     private int holdStepsLeft;
 
     public override void OnStep()
@@ -21,8 +21,9 @@ public sealed class HealthMeter : Component
             if (holdStepsLeft == 0 && bar.PreviousValue <= oldValue) bar.PreviousValue = oldValue;
             holdStepsLeft = HoldSteps;
         }
-        else if (holdStepsLeft > 0 && --holdStepsLeft == 0) shrinkage = (bar.PreviousValue - bar.Value) / ShrinkSteps;
-        else if (holdStepsLeft == 0 && bar.PreviousValue > 0) bar.PreviousValue = bar.PreviousValue - shrinkage > bar.Value ? bar.PreviousValue - shrinkage : 0;
+        else if (holdStepsLeft > 0 && --holdStepsLeft == 0) shrinkPerStep = (bar.PreviousValue - bar.Value) / ShrinkSteps;
+        else if (holdStepsLeft == 0 && bar.PreviousValue > 0) bar.PreviousValue = bar.PreviousValue - shrinkPerStep > bar.Value
+            ? bar.PreviousValue - shrinkPerStep : 0;
         oldValue = bar.Value;
         bool isFlashing = oldValue <= LowHealth && Common.frameCount % FlashSteps < FlashSteps / 2;
         bar.Color = isFlashing ? Rgba.Lerp(TeamColour, Rgba.White, FlashStrength) : TeamColour;

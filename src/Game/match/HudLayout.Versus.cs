@@ -22,7 +22,7 @@ internal static partial class HudLayout
     {
         bool isRight = side == 2;
         Align align = isRight ? Align.Right : Align.Left;
-        edge.Panel("plate" + side, MirrorX(92, 470), 20, 470, 74, slant: isRight ? -ControlStyle.CommonSlant : ControlStyle.CommonSlant,
+        edge.Panel("plate" + side, MirrorX(92, 470), 20, 470, 74, slant: isRight ? -ControlStyle.DefaultSlant : ControlStyle.DefaultSlant,
             radius: 12, outline: 5, shadow: 5);
         ControlStyle health = edge.Group("bar" + side).Meter("fill", MirrorX(122, 424), 30, 424, 30, 1, TeamSigns.ColourOf(side));
         health.IsMirrored = isRight;
@@ -34,10 +34,10 @@ internal static partial class HudLayout
         AddCharge("chargeY", 378, 62, "2");
         AddCharge("chargeS", 456, 92, null);
         UIBuilder portraitPanel = isArcade ? edge : fighterPanel;
-        Image head = AddVersusHead(portraitPanel, isArcade ? "pic" + side : "head", MirrorX(20, 104));
-        head.Get<ControlStyle>().IsMirrored = isRight;
-        portraitPanel.In(head).TeamSign("team", MirrorX(34, 0), 98, 23, side);
-        portraitPanel.In(head).TypeBadge("type", 1, MirrorX(34, 0), 98, 13);
+        Image portrait = AddVersusPortrait(portraitPanel, isArcade ? "pic" + side : "head", MirrorX(20, 104));
+        portrait.Get<ControlStyle>().IsMirrored = isRight;
+        portraitPanel.In(portrait).TeamSign("team", MirrorX(34, 0), 98, 23, side);
+        portraitPanel.In(portrait).TypeBadge("type", 1, MirrorX(34, 0), 98, 13);
         if (isArcade) AddRounds();
         else AddTeam();
 
@@ -66,17 +66,17 @@ internal static partial class HudLayout
                 float x = MirrorX(134 + i * 47, 42);
                 Image picture = edge.Portrait($"pic{side}_{i}", x, 102, 42, 36, outline: 3.5f);
                 picture.Get<ControlStyle>().IsMirrored = isRight;
-                UIBuilder usedMark = edge.In(picture).Group("cross");
-                usedMark.Panel("veil", x, 102, 42, 36, UIColors.Ink.WithAlpha(.62f), isRight ? -ControlStyle.CommonSlant : ControlStyle.CommonSlant,
+                UIBuilder crossMark = edge.In(picture).Group("cross");
+                crossMark.Panel("veil", x, 102, 42, 36, UIColors.Ink.WithAlpha(.62f), isRight ? -ControlStyle.DefaultSlant : ControlStyle.DefaultSlant,
                     8, 0, 0, false);
-                usedMark.Icon("sign", "cross", x + 21, 120, 10, UIColors.Red);
+                crossMark.Icon("sign", "cross", x + 21, 120, 10, UIColors.Red);
             }
             edge.Text($"txtP{side}Ping", MirrorX(286, 0), 126, 90, 18, align, text: "");
             edge.Image("badge" + side, MirrorX(544, 32), 96, 32, 32, "mainUI1", "badgeNM").node.Active = false;
         }
     }
 
-    private static Image AddVersusHead(UIBuilder panel, string name, float x) => panel.Portrait(name, x, 12, 104, 96);
+    private static Image AddVersusPortrait(UIBuilder panel, string name, float x) => panel.Portrait(name, x, 12, 104, 96);
 
     private static void BuildWaitingSigns(UIBuilder screen)
     {

@@ -10,9 +10,9 @@ public sealed class MatchServices : IMatchServices
     public void TakeScreenshot(string name) => HLScreenshot.Capture(name);
     public void OpenScreen(string name) => uiFade.fadeAndLoad(name, null);
     public void CloseScreen(string name) => Destroy(FindRoot(name));
-    public void PrepareArena(int arena) => UIGame.instance?.PreloadArena(arena);
+    public void PreloadArena(int arena) => UIGame.instance?.PreloadArena(arena);
     public void LeaveMatch() => UIGame.instance?.btnBack();
-    public void ShowChallenger() => UIGame.instance?.InterruptForChallenger();
+    public void InterruptForChallenger() => UIGame.instance?.InterruptForChallenger();
 
     /// <summary>While a menu or a question is open over the fight, no curtain may block the player's presses.</summary>
     public void FadeOut()
@@ -25,7 +25,7 @@ public sealed class MatchServices : IMatchServices
         if (HolCtrlUI.IsFightOnTop) uiFade.fadeIn();
     }
 
-    public void LoadScreen(string name)
+    public void LeaveForScreen(string name)
     {
         if (UIGame.instance is { } fight) StartCoroutine(fight, LeaveFight(fight, Templates.Has(name) ? name : "uiTitle"));
     }

@@ -27,22 +27,23 @@ public sealed class OcclusionFade : Component
     private bool IsHidingFighter()
     {
         foreach (string plate in PlateNames)
-            if (IsHidingFighter(node.Part<Rect>(plate), minDepth: Tolerance)) return true;
+            if (IsHidingFighter(node.Part<Rect>(plate), minOverlap: Tolerance)) return true;
         return false;
     }
 
     /// <summary>
-    /// Whether a control hides a fighter, or the bars above one, by at least a depth. An offset asks for another place of the control.
+    /// Whether a control hides a fighter, or the bars above one, by at least a given overlap. An offset asks for another place of the control.
     /// </summary>
-    public static bool IsHidingFighter(Rect plate, Vec2 offset = default, float minDepth = 0)
+    public static bool IsHidingFighter(Rect plate, Vec2 offset = default, float minOverlap = 0)
     {
         const float barHeight = 30, ownBarHeight = 64;
         Player? ownFighter = Player.GetMyPlayer();
         Vec2 minCorner = plate.AtFraction(0, 0) + offset, maxCorner = plate.AtFraction(1, 1) + offset;
         foreach (GameObj fighter in GameObj.fighterList)
             if (Exists(fighter.objVisual) && fighter.objVisual.Get<Figure>() is { node.IsShown: true, CanvasBounds: var area }
-                && area.To.x > minCorner.x + minDepth && area.From.x < maxCorner.x - minDepth
-                && area.To.y + (fighter == ownFighter ? ownBarHeight : barHeight) > minCorner.y + minDepth && area.From.y < maxCorner.y - minDepth) return true;
+                && area.To.x > minCorner.x + minOverlap && area.From.x < maxCorner.x - minOverlap
+                && area.To.y + (fighter == ownFighter ? ownBarHeight : barHeight) > minCorner.y + minOverlap
+                && area.From.y < maxCorner.y - minOverlap) return true;
         return false;
     }
 }

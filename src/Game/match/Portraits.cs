@@ -16,13 +16,13 @@ public sealed class Portraits
     /// <param name="fighterID">A fighter's id with or without skin, a team entry, a list of which the first counts, or the name of a fighter's node.</param>
     /// <param name="healthShare">Share of health that is left; with little the portrait looks hurt.</param>
     /// <param name="teamID">Team whose colour the frame gets; 0 for the colour of the type.</param>
-    public void Show(Node? frameNode, string? fighterID, float healthShare = 1, int teamID = 0)
+    public void Show(Node? portraitNode, string? fighterID, float healthShare = 1, int teamID = 0)
     {
-        if (frameNode?.Get<Image>() is not { } picture || string.IsNullOrEmpty(fighterID)) return;
+        if (portraitNode?.Get<Image>() is not { } picture || string.IsNullOrEmpty(fighterID)) return;
         if (!portraitsByFighter.TryGetValue(fighterID, out Portrait? portrait)) portraitsByFighter[fighterID] = portrait = FindPortrait(fighterID);
         picture.Sprite = healthShare < LowHealthShare ? portrait.Hurt : portrait.Calm;
         picture.Get<ControlStyle>().Color = teamID == 0 ? UIColors.TypeColour(portrait.TypeIndex) : TeamSigns.ColourOf(teamID);
-        if (frameNode.Find("type")?.Get<ControlStyle>() is { } typeStyle) (typeStyle.Color, typeStyle.Symbol) = (UIColors.TypeColour(portrait.TypeIndex),
+        if (portraitNode.Find("type")?.Get<ControlStyle>() is { } typeStyle) (typeStyle.Color, typeStyle.Symbol) = (UIColors.TypeColour(portrait.TypeIndex),
             UIColors.TypeNames[portrait.TypeIndex]);
     }
 

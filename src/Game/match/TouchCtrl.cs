@@ -106,18 +106,18 @@ public sealed class TouchCtrl : Component
         Vec3 knobOffset = joy.Position - joyBG.Position;
         for (FighterInput input = 0; input <= FighterInput.btnS; input++)
         {
-            int bit = 1 << (int)input;
+            int inputBit = 1 << (int)input;
             bool isHeld = input switch
             {
                 FighterInput.kRight => knobOffset.x > DeadZoneX,
                 FighterInput.kLeft => knobOffset.x < -DeadZoneX,
                 FighterInput.kUp => knobOffset.y > DeadZoneUp,
                 FighterInput.kDown => knobOffset.y < -DeadZoneDown,
-                _ => (touchedButtons & bit) != 0,
+                _ => (touchedButtons & inputBit) != 0,
             };
-            if (isHeld == ((ctrl.heldTouchBits & bit) != 0)) continue;
-            ctrl.heldTouchBits ^= bit;
-            ctrl.SendHeld(input, isHeld);
+            if (isHeld == ((ctrl.heldTouchBits & inputBit) != 0)) continue;
+            ctrl.heldTouchBits ^= inputBit;
+            ctrl.SendPressOrRelease(input, isHeld);
         }
     }
 

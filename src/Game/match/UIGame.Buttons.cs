@@ -122,7 +122,7 @@ public partial class UIGame
     public void btnTouch()
     {
         Common.PlaySound("sfxClick1");
-        Global.Device.hasTouchPad = true;
+        Global.Device.alwaysShowsTouchPad = true;
     }
 
     /// <summary>The touch pad in the size that the player chose, where one is wanted.</summary>

@@ -6,7 +6,7 @@ namespace Strovia.Game.match;
 /// </summary>
 public sealed class netplayPulse : Component
 {
-    private const int CheckInterval = 25, PulseInterval = 10, MaxLagFrames = 12, MaxNameLength = 16, MarkCount = 16;
+    private const int CheckIntervalSteps = 25, PulseIntervalSteps = 10, MaxLagFrames = 12, MaxNameLength = 16, MarkCount = 16;
     private const float LineHeight = 25;
 
     /// <summary>Colours of the dot, by the number of half seconds without a heartbeat in time.</summary>
@@ -67,18 +67,18 @@ public sealed class netplayPulse : Component
         if (!Exists(self)) return;
         if (Common.frameCount >= nextPulseFrame)
         {
-            bool isOnTime = lastReceivedFrame > Common.frameCount - CheckInterval && frameLag < MaxLagFrames;
+            bool isOnTime = lastReceivedFrame > Common.frameCount - CheckIntervalSteps && frameLag < MaxLagFrames;
             AddToHistory(node.Part<ControlStyle>("dot").Color);
             missedChecks = isOnTime ? 0 : Math.Min(missedChecks + 1, dotColours.Length - 1);
             node.Part<ControlStyle>("dot").Color = dotColours[missedChecks];
             ShowNameAndPing();
-            nextPulseFrame = Common.frameCount + CheckInterval;
+            nextPulseFrame = Common.frameCount + CheckIntervalSteps;
         }
         if (self != this) return;
         if (LineGroup?.Get<CanvasGroup>() is { } canvasGroup) canvasGroup.Alpha = UIGame.IsAloneInRoom ? 0 : 1;
         if (Common.frameCount < lastSentFrame) return;
         Multi.sendMsg(Multi.Heartbeat);
-        lastSentFrame = Common.frameCount + PulseInterval;
+        lastSentFrame = Common.frameCount + PulseIntervalSteps;
     }
 
     private void AddToHistory(Rgba newestColour)

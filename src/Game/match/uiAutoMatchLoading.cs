@@ -29,9 +29,9 @@ public sealed class uiAutoMatchLoading : Component
         overlay.Spinner("spinner", 1160, 170, 26);
         PausePanel.AddFighterLogos(overlay);
         PausePanel.AddMoveRows(overlay.Group("skills"));
-        var component = overlay.Node.Add<uiAutoMatchLoading>();
-        overlay.Button("btnQuit", 462, 624, 290, 62, component.btnQuit, icon: "quit");
-        Button resumeButton = overlay.Button("btnResume", 880, 624, 320, 62, component.btnResume, UIColors.Yes, icon: "fist");
+        var loadingPanel = overlay.Node.Add<uiAutoMatchLoading>();
+        overlay.Button("btnQuit", 462, 624, 290, 62, loadingPanel.btnQuit, icon: "quit");
+        Button resumeButton = overlay.Button("btnResume", 880, 624, 320, 62, loadingPanel.btnResume, UIColors.Yes, icon: "fist");
         resumeButton.node.Add<HLSetFocus>();
         resumeButton.node.Add(new HLCheckButtonPress { PressMenu = true, PressB = true });
         overlay.Node.Active = false;

@@ -2,7 +2,7 @@ namespace Strovia.Game.match;
 
 public partial class uiFrameManager
 {
-    private const int HealthBetweenRounds = 15;
+    private const int HealingBetweenRounds = 15;
 
     // ---- Start of a round ----
 
@@ -72,11 +72,11 @@ public partial class uiFrameManager
     private static void SpawnArcadeFighters()
     {
         DestroyFighters();
-        for (int team = 1; team <= 2; team++)
+        for (int teamID = 1; teamID <= 2; teamID++)
         {
-            Player fighter = NewFighter(Global.teamListGame[team][0], team, team == 1 ? "p1" : "e1", team - 1);
-            Player.SetPlrList(team - 1, fighter);
-            if (team == 1) fighter.SetController(HolCtrl.CTRL_CKEYS1);
+            Player fighter = NewFighter(Global.teamListGame[teamID][0], teamID, teamID == 1 ? "p1" : "e1", teamID - 1);
+            Player.SetPlrList(teamID - 1, fighter);
+            if (teamID == 1) fighter.SetController(HolCtrl.CTRL_CKEYS1);
             else fighter.SetAIController();
             fighter.init();
         }
@@ -94,7 +94,7 @@ public partial class uiFrameManager
             if (Global.isPVP)
             {
                 fighter.hp = hp;
-                if (hp < fighter.maxHP) fighter.addHP(HealthBetweenRounds);
+                if (hp < fighter.maxHP) fighter.addHP(HealingBetweenRounds);
             }
             fighter.setState(IsTourEnding ? fighter.defaultState : GameObj.ST_PREINTRO);
             if (fighter.state == GameObj.ST_PREINTRO) fighter.doAnim("intro", 0, 0);
@@ -215,7 +215,7 @@ public partial class uiFrameManager
             setState(ST_KO);
             return;
         }
-        if (Global.isCoop && IsLastTeamFalling(p)) spawnKO(isSuper);
+        if (Global.isCoop && IsDecisiveFall(p)) spawnKO(isSuper);
         if (Global.currentStageInfo.isSeeSaw)
         {
             GameObj.doNuke(p.teamID);
@@ -229,17 +229,17 @@ public partial class uiFrameManager
             FightServices.Hud.Refresh();
             spawnKO(isSuper);
         }
-        else if (Global.isStoryOrCoop() && !BringInNextFighter(p) && IsLastTeamFalling(p))
+        else if (Global.isStoryOrCoop() && !TryBringInNextFighter(p) && IsDecisiveFall(p))
         {
             Log("spawnKO isLast=True");
             spawnKO(isSuper);
         }
     }
 
-    private static bool IsLastTeamFalling(GameObj fallen) => GameObj.GetTeamHP(fallen.teamID) <= 0 && GetTeamsAlive() <= 1;
+    private static bool IsDecisiveFall(GameObj fallen) => GameObj.GetTeamHP(fallen.teamID) <= 0 && GetTeamsAlive() <= 1;
 
     /// <summary>The next of the fallen fighter's team jumps in. False when it was the last.</summary>
-    private static bool BringInNextFighter(GameObj fallen)
+    private static bool TryBringInNextFighter(GameObj fallen)
     {
         GameObj.deadList.Add(fallen.objectID);
         int side = fallen.teamID == 1 ? 1 : 2;              // in a free-for-all, all opponents share one list

@@ -111,14 +111,14 @@ public sealed class uiPause : Component
     {
         SetVisible("online/txtRollback", !Global.isAsync);
         SetVisible("online/txtAsync", Global.isAsync);
-        if (HLFusionNetwork.runner is not { } room) return;
-        Services.Log.Info("Current Connection Type: " + room.ConnectionType);
-        SetVisible("online/txtServer", room.ConnectionType == "Relayed");
-        SetVisible("online/txtDirect", room.ConnectionType == "Direct");
-        SetVisible("online/txtHost2", room.ConnectionType is not ("Relayed" or "Direct"));
-        pingHistory.AddSamples(room);
-        node.SetText("online/txtPlayersList", string.Concat(room.PlayerNumbers.Select(playerNumber => FormatPlayerLine(playerNumber))));
-        node.SetText("online/barlatency/txtlatency", PingHistory.GetCurrentPing(room, Global.GetPhotonPlrID()) + " ms");
+        if (HLFusionNetwork.runner is not { } roomClient) return;
+        Services.Log.Info("Current Connection Type: " + roomClient.ConnectionType);
+        SetVisible("online/txtServer", roomClient.ConnectionType == "Relayed");
+        SetVisible("online/txtDirect", roomClient.ConnectionType == "Direct");
+        SetVisible("online/txtHost2", roomClient.ConnectionType is not ("Relayed" or "Direct"));
+        pingHistory.AddSamples(roomClient);
+        node.SetText("online/txtPlayersList", string.Concat(roomClient.PlayerNumbers.Select(playerNumber => FormatPlayerLine(playerNumber))));
+        node.SetText("online/barlatency/txtlatency", PingHistory.GetCurrentPing(roomClient, Global.GetPhotonPlrID()) + " ms");
     }
 
     private string FormatPlayerLine(int playerNumber)

@@ -42,7 +42,7 @@ internal sealed class Balor : MoveScript
     {
         if (f == 1) EnterAtBossPlace();
         p.invFrame = Global.gameFrame + 10; Pose("bossIntro", 250);
-        if (IsFullFrame && GetAllyCount(p.teamID) <= 2) { p.chargeS = 0.5f; SetCameraTarget(true); p.setState(ST_SPECIAL0); }
+        if (IsFullFrame && GetAllyCount(p.teamID) <= 2) { p.chargeS = 0.5f; FollowWithCamera(true); p.setState(ST_SPECIAL0); }
     }
 
     protected override void Special0()

@@ -248,12 +248,12 @@ public abstract partial class MoveScript
 
     // ---- The grabbed victim ----
 
-    protected void Deduct(double units) => p.deductVictim((float)units);
+    protected void Deduct(double factor) => p.deductVictim((float)factor);
 
-    protected void Punch(double units)
+    protected void Punch(double factor)
     {
         recorder?.PunchFrames.Add(f);
-        p.punchVictim((float)units);
+        p.punchVictim((float)factor);
     }
 
     /// <summary>Releases the victim: does damage, puts it at a place ahead and up, turns it, and throws it with this speed.</summary>

@@ -8,12 +8,12 @@ namespace Strovia.Game.online;
 internal sealed class CallReader(byte[] message) : BinaryReader(new MemoryStream(message), new UTF8Encoding(false, true))
 {
     public int ReadFrame() => ThrowIfInvalid(ReadInt32(), Validator.IsValidFrame);
-    public int ReadCount() => ThrowIfInvalid(ReadInt32(), Validator.IsValidCount);
+    public int ReadNumber() => ThrowIfInvalid(ReadInt32(), Validator.IsValidCount);
     public int ReadState() => ThrowIfInvalid(ReadInt32(), KnownStates.Has);
     public float ReadAmount() => ThrowIfInvalid(ReadSingle(), Validator.IsValidAmount);
     public Vec3 ReadPosition() => ThrowIfInvalid(ReadVector(), Validator.IsValidPosition);
-    public Vec3 ReadSize() => ThrowIfInvalid(ReadVector(), Validator.IsValidSize);
-    public Vec3 ReadSpeed() => ThrowIfInvalid(ReadVector(), Validator.IsValidSpeed);
+    public Vec3 ReadScale() => ThrowIfInvalid(ReadVector(), Validator.IsValidSize);
+    public Vec3 ReadVelocity() => ThrowIfInvalid(ReadVector(), Validator.IsValidSpeed);
     public byte[] ReadByteArray() => ReadBytes(ReadUInt16());
 
     private Vec3 ReadVector() => new(ReadSingle(), ReadSingle(), ReadSingle());

@@ -20,7 +20,7 @@ public sealed class HLLobbyPlayers : Component
     /// <summary>More lines would be too small to read.</summary>
     private const int MaxListedPlayers = 14;
     private const int MinPingChange = 10, MaxNameLength = 24, MaxValueLength = 8;
-    private const double UpdateInterval = .25;
+    private const double UpdateIntervalSeconds = .25;
 
     /// <summary>Socket and topic with which the lobby was joined. Signing in again makes a new socket.</summary>
     private (ChannelSocket? Socket, string Topic) joinedLobby = (null, "");
@@ -183,7 +183,7 @@ public sealed class HLLobbyPlayers : Component
                 lastSentInfo = currentInfo;
             }
             AnnounceWaitingFriend();
-            yield return Wait.RealSeconds(UpdateInterval);
+            yield return Wait.RealSeconds(UpdateIntervalSeconds);
         }
     }
 }

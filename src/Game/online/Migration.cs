@@ -72,7 +72,7 @@ public static class Migration
             AccountTransfer.AddCoins(homeUid, earnedCoins + Math.Clamp(netBoughtCoins, -Prices.DraftCoins * importedFighterCount, MaxBoughtCoins));
         }
         // Unclaimed prizes: the next run at home pays them out.
-        foreach (string key in (string[])[HLServer.PendingPrizeClaimKey, HLServer.PrizeDifficultyKey])
+        foreach (string key in (string[])[HLServer.PendingPrizeClaimKey, HLServer.PendingPrizeDifficultyKey])
             FileBasedPrefs.SetString(homeUid, key, $"{FileBasedPrefs.GetString(homeUid, key)},{FileBasedPrefs.GetString(visitUid, key)}".Trim(','));
         var ladderRun = new LadderRun();
         ladderRun.Serialize(new RecordSerializer(visitUid + ":arcade", SerializerMode.Load));

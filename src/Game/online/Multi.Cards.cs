@@ -15,7 +15,7 @@ public partial class Multi
 
     internal static void receiveSyncData(int sender, int uid, string data)
     {
-        if (PlayerCard.Parse(data) is not { } card || card.PlayerNumber != sender || !TryAnnounceAccount(sender, uid)) return;
+        if (PlayerCard.FromJson(data) is not { } card || card.PlayerNumber != sender || !TryAnnounceAccount(sender, uid)) return;
         foreach (int key in _syncedData.Keys.Where(k => k != uid && _syncedData[k].PlayerNumber == sender).ToArray()) _syncedData.Remove(key);
         bool isTaken = _syncedData.TryGetValue(uid, out PlayerCard? oldCard) && oldCard.PlayerNumber != sender && FusionMenu.inRoom(oldCard.PlayerNumber);
         _syncedData[isTaken ? -sender : uid] = card;     // a player who claims another's account doesn't replace that player's card
@@ -45,8 +45,8 @@ public partial class Multi
     /// <summary>Round-trip time in milliseconds.</summary>
     public static int getPing(int pid)
     {
-        if (HLFusionNetwork.runner is not { } runner) return NoConnectionPing;
-        int measuredMs = (int)(runner.GetRoundTripSeconds(pid) * 1000);
+        if (HLFusionNetwork.runner is not { } roomClient) return NoConnectionPing;
+        int measuredMs = (int)(roomClient.GetRoundTripSeconds(pid) * 1000);
         return measuredMs != 0 ? measuredMs : getPingSync(pid);
     }
 
@@ -78,7 +78,7 @@ public partial class Multi
     {
         yield return Wait.Seconds(0.1);
         yield return Wait.Until(() =>
-            RoomCalls == null || Global.Room.nextMatchID != matchID || (Exists(Player.GetMyPlayer()) && uiFrameManager.ClaimMatchID()));
+            RoomCalls == null || Global.Room.nextMatchID != matchID || (Exists(Player.GetMyPlayer()) && uiFrameManager.TryClaimMatchID()));
         if (RoomCalls == null || Global.Room.nextMatchID != matchID) yield break;
         UIGame.matchID = matchID;
         sendMatchID(matchID);

@@ -18,10 +18,11 @@ public partial class Multi
             return;
         }
         if (RoomCalls is not { } calls) return;
-        string text = StringCompressor.CompressString(s), key = Guid.NewGuid().ToString();
-        int size = MaxChunkLength - key.Length, chunkCount = (text.Length + size - 1) / size;
-        if (chunkCount > 1) Services.Log.Info($"sendCmd str size: {text.Length} totalChunks:{chunkCount}");
-        for (int i = 0; i < chunkCount; i++) calls.RpcReceiveCmdChunk(key, f, text.Substring(i * size, Math.Min(size, text.Length - i * size)), i, chunkCount);
+        string compressedText = StringCompressor.CompressString(s), key = Guid.NewGuid().ToString();
+        int chunkLength = MaxChunkLength - key.Length, chunkCount = (compressedText.Length + chunkLength - 1) / chunkLength;
+        if (chunkCount > 1) Services.Log.Info($"sendCmd str size: {compressedText.Length} totalChunks:{chunkCount}");
+        for (int i = 0; i < chunkCount; i++) calls.RpcReceiveCmdChunk(key, f,
+            compressedText.Substring(i * chunkLength, Math.Min(chunkLength, compressedText.Length - i * chunkLength)), i, chunkCount);
     }
 
     public static void receiveCmd(int frameSent, string s) => receiveCmd(Global.GetPhotonPlrID(), frameSent, s);

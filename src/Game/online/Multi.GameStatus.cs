@@ -29,11 +29,12 @@ public partial class Multi
         if (MultiFusion.isActive()) SendGameStatusChunks(MultiFusion.instance, StringCompressor.CompressBytes(SerializeGameStatus(CreateGameStatus())));
     }
 
-    private static void SendGameStatusChunks(MultiFusion calls, byte[] bytes)
+    private static void SendGameStatusChunks(MultiFusion calls, byte[] compressedBytes)
     {
         string key = Guid.NewGuid().ToString();
-        int size = MaxChunkLength - key.Length, chunkCount = (bytes.Length + size - 1) / size;
-        for (int i = 0; i < chunkCount; i++) calls.RPCReceiveGameStatusChunk(key, bytes[(i * size)..Math.Min((i + 1) * size, bytes.Length)], i, chunkCount);
+        int chunkLength = MaxChunkLength - key.Length, chunkCount = (compressedBytes.Length + chunkLength - 1) / chunkLength;
+        for (int i = 0; i < chunkCount; i++) calls.RPCReceiveGameStatusChunk(key,
+            compressedBytes[(i * chunkLength)..Math.Min((i + 1) * chunkLength, compressedBytes.Length)], i, chunkCount);
     }
 
     private static GameStatusData CreateGameStatus()
@@ -93,7 +94,7 @@ public partial class Multi
             ReconcileWithHost(status, hostFighters);
             return;
         }
-        int fullStageID = Global.isCoop ? status.stageID + CoopStageOffset : status.stageID;
+        int fullStageID = Global.isCoop ? status.stageID + TourStageOffset : status.stageID;
         if (!(Global.isCoop ? uiCoopSelect.IsTourStage(status.stageID) : uiFrameManager.IsVersusStage(fullStageID)))
         {
             Services.Log.Error($"the match is on an unknown stage {fullStageID}");
@@ -130,7 +131,7 @@ public partial class Multi
     }
 
     /// <summary>Stage numbers of the tour begin after those of the story.</summary>
-    private const int CoopStageOffset = 200;
+    private const int TourStageOffset = 200;
 
     private static void ReadTeams(string[] teamEntries)
     {
@@ -144,9 +145,9 @@ public partial class Multi
         if (!Global.isPVP) return;
         for (int i = 0; i < Math.Min(teamEntries.Length, 2 * VersusTeamSize) && IsTeamEntry(teamEntries[i]); i++)
         {
-            (int team, int place) = (1 + i / VersusTeamSize, i % VersusTeamSize);
-            Services.Log.Info($"teamListPVP {team}_{place}={teamEntries[i]}");
-            Global.teamListPVP[team, place] = teamEntries[i];
+            (int teamID, int place) = (1 + i / VersusTeamSize, i % VersusTeamSize);
+            Services.Log.Info($"teamListPVP {teamID}_{place}={teamEntries[i]}");
+            Global.teamListPVP[teamID, place] = teamEntries[i];
         }
     }
 

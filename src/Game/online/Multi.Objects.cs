@@ -37,7 +37,7 @@ public partial class Multi
     private static GameObj? FindObject(string identity) => GameObj.objectMap.TryGetValue(identity, out GameObj? obj) && Exists(obj) ? obj : null;
 
     /// <summary>An object if the player may change it: on tour all but others' fighters, in a duel the own and, as host, unowned ones.</summary>
-    private static GameObj? FindIfMayChange(int sender, string identity) =>
+    private static GameObj? FindChangeableObject(int sender, string identity) =>
         IsInRound(sender)
         && ((Global.isCoop ? !IsPlayerIdentity(identity) : !identity.StartsWith('p') && (IsFromHost(sender) || !uiFrameManager.IsDuel))
         || BelongsTo(sender, identity))
@@ -69,7 +69,7 @@ public partial class Multi
             ConfirmGrab(grabber, grabbedID, grabAnim);
             return;
         }
-        if (FindIfMayChange(photonPlrID, objectID) is not { } obj) return;
+        if (FindChangeableObject(photonPlrID, objectID) is not { } obj) return;
         obj.ownerID = photonPlrID;
         if (photonPlrID == Global.GetPhotonPlrID()) return;
         if (obj.isDieState() && obj.isDieState(state))
@@ -130,7 +130,7 @@ public partial class Multi
     public static void receiveActionMid(int photonPlrID, string objectID, int frameSent, int state, int stateFrame, Vec3 pos, Vec3 scale, Vec3 vel, float hp,
         int rndID, string grabbedID, string grabAnim)
     {
-        if (FindIfMayChange(photonPlrID, objectID) is not { } obj) return;
+        if (FindChangeableObject(photonPlrID, objectID) is not { } obj) return;
         obj.ownerID = photonPlrID;
         if (photonPlrID == Global.GetPhotonPlrID()) return;
         if (Global.isPVP && hp <= 0 && obj.hp > 0)

@@ -7,7 +7,7 @@ public partial class Multi
     /// <summary>Seconds without a message that are still normal: a lost packet can delay those behind it for most of that time.</summary>
     private const double NormalSilenceSeconds = 1.5;
     /// <summary>Seconds until the own connection counts as lost: the service is asked one second after its last answer.</summary>
-    internal const double ServiceTimeout = 2.5;
+    internal const double ServiceTimeoutSeconds = 2.5;
     /// <summary>Seconds for which a match can pause in total, so that nobody can hold up an opponent for ever.</summary>
     private const double MaxPauseSeconds = 60;
 
@@ -19,22 +19,22 @@ public partial class Multi
     /// duels, since the others may have begun one that this machine doesn't know of yet.
     /// </summary>
     internal static string Heartbeat =>
-        HLFusionNetwork.runner is { } runner && runner.PlayerNumbers.Any(static p => GetSilentSeconds(p) > 0 && IsNeeded(p)) ? Stalled : Pulse;
+        HLFusionNetwork.runner is { } roomClient && roomClient.PlayerNumbers.Any(static p => GetSilentSeconds(p) > 0 && IsNeeded(p)) ? Stalled : Pulse;
 
     /// <summary>
     /// A player whose connection is interrupted, and seconds for which the place is still kept; null when there is none. One for whom a duel pauses
     /// comes first, and a silent player before those who only say that they hear nothing from him.
     /// </summary>
     internal static (int Player, int SecondsLeft)? FindMissingPlayer() =>
-        FindMissingPlayer(static p => IsNeeded(p) ? GetSilentSeconds(p) : 0) ?? FindMissingPlayer(StallOf) ?? FindMissingPlayer(GetSilentSeconds);
+        FindMissingPlayer(static p => IsNeeded(p) ? GetSilentSeconds(p) : 0) ?? FindMissingPlayer(GetStalledSeconds) ?? FindMissingPlayer(GetSilentSeconds);
 
-    private static (int Player, int SecondsLeft)? FindMissingPlayer(Func<int, double> secondsOf)
+    private static (int Player, int SecondsLeft)? FindMissingPlayer(Func<int, double> getSilentSeconds)
     {
-        if (!Global.isMulti || HLFusionNetwork.runner is not { Room: not null } runner) return null;
-        for (int i = 0; i < runner.PlayerNumbers.Count; i++)
+        if (!Global.isMulti || HLFusionNetwork.runner is not { Room: not null } roomClient) return null;
+        for (int i = 0; i < roomClient.PlayerNumbers.Count; i++)
         {
-            int playerNumber = runner.PlayerNumbers[i];
-            if (playerNumber != runner.LocalPlayerNumber && secondsOf(playerNumber) is > 0 and var silentSeconds)
+            int playerNumber = roomClient.PlayerNumbers[i];
+            if (playerNumber != roomClient.LocalPlayerNumber && getSilentSeconds(playerNumber) is > 0 and var silentSeconds)
                 return (playerNumber, (int)Math.Ceiling(Math.Max(0, ResumableConnection.TimeoutSeconds - silentSeconds)));
         }
         return null;
@@ -47,18 +47,18 @@ public partial class Multi
     /// <summary>
     /// Seconds for which a player whom this duel needs says that nothing arrives; 0 when that can't be true, since the player's place would be lost.
     /// </summary>
-    private static double StallOf(int player) => IsInDuel && Global.Room.stalledAt.TryGetValue(player, out double at)
-        && RealSeconds - at is < ResumableConnection.TimeoutSeconds and var seconds && IsNeeded(player) ? seconds : 0;
+    private static double GetStalledSeconds(int playerNumber) => IsInDuel && Global.Room.stalledAt.TryGetValue(playerNumber, out double stalledAt)
+        && RealSeconds - stalledAt is < ResumableConnection.TimeoutSeconds and var stalledSeconds && IsNeeded(playerNumber) ? stalledSeconds : 0;
 
     /// <summary>The service itself doesn't answer: the problem is this machine's connection, not another player's.</summary>
-    internal static bool IsServiceSilent => HLFusionNetwork.runner is { SecondsSinceLastMessage: > ServiceTimeout };
+    internal static bool IsServiceSilent => HLFusionNetwork.runner is { SecondsSinceLastMessage: > ServiceTimeoutSeconds };
 
     /// <summary>Only a duel pauses while a player is missing.</summary>
     private static bool IsInDuel =>
         Global.isPVP && uiFrameManager.state is uiFrameManager.ST_READY or uiFrameManager.ST_GAME or uiFrameManager.ST_KO && uiFrameManager.IsDuel;
 
     /// <summary>A duel doesn't pause for a spectator, unless that is the host, whose clock it follows.</summary>
-    private static bool IsNeeded(int player) => uiFrameManager.isPlayerActive(player) || player == HLFusionNetwork.runner?.HostNumber;
+    private static bool IsNeeded(int playerNumber) => uiFrameManager.isPlayerActive(playerNumber) || playerNumber == HLFusionNetwork.runner?.HostNumber;
 
     /// <summary>Seconds that the fight still pauses; 0 when it goes on without the missing player, null when nobody is missing.</summary>
     internal static int? GetPauseSecondsLeft() =>

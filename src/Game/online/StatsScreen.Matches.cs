@@ -8,7 +8,7 @@ public abstract partial class StatsScreen
     protected const int SlotsOnPanel = 5;
     private const int MaxFightersShown = 3;
 
-    protected static string GetSlotName(int i) => i == 0 ? "pvpResult" : $"pvpResult ({i})";
+    protected static string GetSlotName(int slotIndex) => slotIndex == 0 ? "pvpResult" : $"pvpResult ({slotIndex})";
 
     /// <summary>A player's name; without one he is called by his number.</summary>
     protected static string GetPlayerName(JsonObject match, string role) =>
@@ -31,7 +31,7 @@ public abstract partial class StatsScreen
         PopulateCharImages(slot, match, role, sideNumber == 1 ? "" : " (1)");
     }
 
-    private static string GetPictureName(int i, string suffix) => "picFighter" + (i == 0 ? "" : i) + suffix;
+    private static string GetPictureName(int pictureIndex, string suffix) => "picFighter" + (pictureIndex == 0 ? "" : pictureIndex) + suffix;
 
     protected static void PopulateCharImages(Node slot, JsonObject match, string role, string suffix)
     {

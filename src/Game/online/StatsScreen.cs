@@ -33,10 +33,10 @@ public abstract partial class StatsScreen : GameScreen
 
     // ---- Other screens ----
 
-    private bool OpenScreen(string screen, string? sound = "sfxClick1")
+    private bool OpenScreen(string screenName, string? sound = "sfxClick1")
     {
         if (sound != null) Common.PlaySound(sound);
-        return uiFade.fadeAndLoad(screen, node);
+        return uiFade.fadeAndLoad(screenName, node);
     }
 
     /// <summary>The player's own profile has the number 0. Does nothing while another screen is loading.</summary>

@@ -8,7 +8,7 @@ namespace Strovia.Game.online;
 /// </summary>
 public sealed class Visit : Component
 {
-    private const double MaxSilenceSeconds = 7, ReconnectSeconds = 120, RetrySeconds = 3, CheckInterval = .1;
+    private const double MaxSilenceSeconds = 7, ReconnectSeconds = 120, RetrySeconds = 3, CheckIntervalSeconds = .1;
 
     private const string AddressKey = "friendAddress";
     private const int MaxBackoffFactor = 40;
@@ -29,7 +29,7 @@ public sealed class Visit : Component
     /// <param name="friendName">The friend's name.</param>
     internal static void Begin(string typedAddress, string friendName)
     {
-        if (ServerAddress.CreateRecord<VisitRecord>(typedAddress) is not { } newVisit) return;
+        if (ServerAddress.CreateServerRecord<VisitRecord>(typedAddress) is not { } newVisit) return;
         Services.Prefs.Set(AddressKey, typedAddress);
         newVisit.friendName = friendName;
         Global.VisitedServer = newVisit;
@@ -66,7 +66,7 @@ public sealed class Visit : Component
             bool isSignedIn = visit.token != "" && signedInName == Global.playerName;
             if (!isSignedIn && visit.homeUid != "") yield return SignIn();
             if (visit.token != "" && visit.socket == null) Connect(visit.token);
-            yield return Wait.RealSeconds(isSignedIn ? CheckInterval : RetrySeconds * Math.Clamp(signInCount, 1, MaxBackoffFactor));
+            yield return Wait.RealSeconds(isSignedIn ? CheckIntervalSeconds : RetrySeconds * Math.Clamp(signInCount, 1, MaxBackoffFactor));
         }
     }
 
@@ -105,7 +105,7 @@ public sealed class Visit : Component
 
     private void Connect(string token)
     {
-        ChannelSocket socket = visit.socket = OnlineSession.NewSocket();
+        ChannelSocket socket = visit.socket = OnlineSession.CreateSocket();
         socket.Closed += (code, _) =>
         {
             if (code is not (401 or 403) || socket != visit.socket) return;

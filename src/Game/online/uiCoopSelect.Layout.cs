@@ -63,9 +63,9 @@ public sealed partial class uiCoopSelect
         Button? previousCard = null;
         for (int n = 1; n <= LastStage; n++)
         {
-            int stage = n;
+            int stageID = n;
             float x = StripX + (CellStep - CellSize) / 2 + (n - 1) * CellStep, y = StripY + 12;
-            Button card = stages.PlateButton("stage" + n, x, y, CellSize, CellSize, () => coopSelect.ChooseStage(stage), UIColors.Cyan);
+            Button card = stages.PlateButton("stage" + n, x, y, CellSize, CellSize, () => coopSelect.ChooseStage(stageID), UIColors.Cyan);
             // The arrow buttons lie over the strip's ends.
             if (previousCard != null) (previousCard.RightNode, card.LeftNode) = (card.node, previousCard.node);
             previousCard = card;

@@ -6,9 +6,9 @@ public sealed partial class uiLobbyFusion : GameScreen
     /// <summary>Protocol version. Versions of the game that can't play together have separate lobbies.</summary>
     public const string CUSTOM_LOBBY_NAME = "v30";
 
-    internal const int FirstVersusStage = 401;
+    internal const int FirstVersusStageID = 401;
     private const double RefreshSeconds = 2;
-    private const int JoinTimeoutSteps = 750, LoadingTimeoutSteps = 250, MinClickInterval = 50;
+    private const int JoinTimeoutSteps = 750, LoadingTimeoutSteps = 250, MinClickIntervalSteps = 50;
     /// <summary>Latency (ms) above which the player is warned before opening a room, and above which exact rooms can't be entered.</summary>
     private const int WarningPing = 200, MaxExactPing = 230;
 
@@ -76,7 +76,7 @@ public sealed partial class uiLobbyFusion : GameScreen
     internal void LeaveForRoomList()
     {
         Global.lobbyTimeoutFrame = -1;
-        isSettingUpRoom = false;
+        isRoomPending = false;
         StartCoroutine(Connect());
     }
 
@@ -90,7 +90,7 @@ public sealed partial class uiLobbyFusion : GameScreen
 
     // ---- Other screens ----
 
-    private bool IsRepeatedPress() => !TryPress(MinClickInterval);
+    private bool IsRepeatedPress() => !TryAcceptPress(MinClickIntervalSteps);
 
     public void btnNewGame()
     {
@@ -108,7 +108,7 @@ public sealed partial class uiLobbyFusion : GameScreen
     {
         if (!Global.isCoop)
         {
-            Global.stageID = FirstVersusStage;
+            Global.stageID = FirstVersusStageID;
             uiTeamSelectPVP.backTo = "uiLobbyPVPFusion";
         }
         string nextScreen = Global.isCoop ? "uiCoopSelect" : "uiTeamSelectPVP";
@@ -161,11 +161,11 @@ public sealed partial class uiLobbyFusion : GameScreen
         OpenSearchScreen("uiTeamSelectPVP");
     }
 
-    private void OpenSearchScreen(string screen)
+    private void OpenSearchScreen(string screenName)
     {
         Global.isPVPMatchMaking = true;
-        Global.stageID = FirstVersusStage;
-        LeaveLobby(screen);
+        Global.stageID = FirstVersusStageID;
+        LeaveLobby(screenName);
     }
 
     public void btnRanks()

@@ -37,7 +37,7 @@ public sealed partial class uiMatchMakingLobby
         alternatives.Node.Active = false;
     }
 
-    private void ShowIfAlone(bool isAlone)
+    private void ShowWhetherAlone(bool isAlone)
     {
         Node area = node.Part("iPhoneXScaling");
         bool hasJustAppeared = isAlone && !area.Part("alone").Active;
@@ -52,7 +52,7 @@ public sealed partial class uiMatchMakingLobby
 
     /// <summary>Says what the player can expect of the search.</summary>
     private string GetSearchStatus(bool isAlone) => isServerSilent ? UIBuilder.Localize("uiLobbyFusion/isSilent")
-        : MeetingObstacle ?? UIBuilder.Localize(!isAlone ? "uiMatchMakingLobby/txtBody"
+        : UnavailablePlayersText ?? UIBuilder.Localize(!isAlone ? "uiMatchMakingLobby/txtBody"
             : uiLobbyFusion.IsOnPrivateServer ? "uiMatchMakingLobby/closed" : "uiMatchMakingLobby/waits");
 
     private void ShowTeam()

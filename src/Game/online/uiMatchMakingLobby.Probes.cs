@@ -12,8 +12,8 @@ public sealed partial class uiMatchMakingLobby
 {
     private const int ProbeMapID = -1, MaxProbePlayers = 30, SampleCount = 3;
     private const int MaxPingAttempts = 2;
-    private const double MaxPingSeconds = .3, PingTimeout = 1;
-    private const double SampleInterval = .05, MeasureTimeout = 2, PauseBetweenRooms = .01;
+    private const double MaxPingSeconds = .3, PingTimeoutSeconds = 1;
+    private const double SampleIntervalSeconds = .05, MeasureTimeoutSeconds = 2, PauseBetweenRoomsSeconds = .01;
 
     /// <summary>Rooms that were visited and are still there.</summary>
     private readonly HashSet<string> measuredRooms = [];
@@ -32,7 +32,7 @@ public sealed partial class uiMatchMakingLobby
         for (int i = 0; i < MaxPingAttempts && !isReachable; i++)
         {
             double sentAt = World.RealSeconds;
-            HttpAnswer answer = Services.Http.Send(HttpCall.Head(host.GetLeftPart(UriPartial.Authority)).WithTimeouts(PingTimeout, PingTimeout));
+            HttpAnswer answer = Services.Http.Send(HttpCall.Head(host.GetLeftPart(UriPartial.Authority)).WithTimeouts(PingTimeoutSeconds, PingTimeoutSeconds));
             yield return answer;
             isReachable = answer.Status > 0 && World.RealSeconds - sentAt < MaxPingSeconds;
         }
@@ -76,7 +76,7 @@ public sealed partial class uiMatchMakingLobby
             bool isProbeRoom = room.GetNumber("map") == ProbeMapID && int.TryParse(ownerUid, NumberStyles.None, CultureInfo.InvariantCulture, out _);
             if (!isProbeRoom || ownerUid == OnlineSession.Uid || measuredRooms.Contains(room.Name)) continue;
             yield return MeasureLatency(room.Name, ownerUid);
-            yield return Wait.RealSeconds(PauseBetweenRooms);
+            yield return Wait.RealSeconds(PauseBetweenRoomsSeconds);
         }
     }
 
@@ -86,12 +86,12 @@ public sealed partial class uiMatchMakingLobby
         RoomAnswer answer = roomClient.Enter(new(roomName, RoomMode.EnterOnly));
         yield return answer;
         if (!answer.IsOk) yield break;
-        double deadline = World.RealSeconds + MeasureTimeout, totalMs = 0;
+        double deadline = World.RealSeconds + MeasureTimeoutSeconds, totalMs = 0;
         yield return Wait.Until(() => roomClient.GetRoundTripSeconds(roomClient.LocalPlayerNumber) > 0 || World.RealSeconds > deadline);
         for (int i = 0; i < SampleCount; i++)
         {
             totalMs += roomClient.GetRoundTripSeconds(roomClient.LocalPlayerNumber) * 1000;
-            yield return Wait.RealSeconds(SampleInterval);
+            yield return Wait.RealSeconds(SampleIntervalSeconds);
         }
         measuredRooms.Add(roomName);
         roomChannel?.Push("addRoom", new JsonObject

@@ -37,12 +37,12 @@ public sealed class uiNetcodeSelect : Component
     public void btnAsync() => SetNetcode(isAsync: true, nameof(btnAsync));
     public void btnRollback() => SetNetcode(isAsync: false, nameof(btnRollback));
 
-    private void SetNetcode(bool isAsync, string button)
+    private void SetNetcode(bool isAsync, string buttonName)
     {
         Common.PlaySound("sfxClick1");
         Global.Room.isAsync = isAsync;
         updateDisplay();
-        Global.LogAnalytics(button);
+        Global.LogAnalytics(buttonName);
     }
 
     public void updateDisplay()

@@ -3,7 +3,7 @@ namespace Strovia.Game.online;
 /// <summary>The arena of a versus room, chosen by the player who opens it. The lobby waits below.</summary>
 public sealed class uiStageSelectPVP : GameScreen
 {
-    private const int StageOffset = 400, ArenaCount = 12, Columns = 3;
+    private const int VersusStageOffset = 400, ArenaCount = 12, Columns = 3;
     private const float CellWidth = 222, CellHeight = 126, Gap = 14, GridX = 44, GridY = 112;
 
     public static uiStageSelectPVP? Instance => FindOpen<uiStageSelectPVP>();
@@ -21,10 +21,10 @@ public sealed class uiStageSelectPVP : GameScreen
         Button goButton = right.Button("btnGo", 850, 594, 340, 100, stageSelect.btnGo, UIColors.Accent, textSize: 46, icon: "fist");
         for (int i = 0; i < ArenaCount; i++)
         {
-            int stage = i + 1;
+            int stageID = i + 1;
             float x = GridX + i % Columns * (CellWidth + Gap), y = GridY + i / Columns * (CellHeight + Gap);
-            Node cell = panel.PictureButton("stage" + stage, x, y, CellWidth - 16, CellHeight, () =>
-                stageSelect.btnStage(stage), LoadThumbnail(GetArenaID(stage)), UIColors.White).node;
+            Node cell = panel.PictureButton("stage" + stageID, x, y, CellWidth - 16, CellHeight, () =>
+                stageSelect.btnStage(stageID), LoadThumbnail(GetArenaID(stageID)), UIColors.White).node;
             cell.Add<HLAutoClick>();
             cell.Add(new HLSelectNext { nextObj = goButton });
         }
@@ -34,7 +34,7 @@ public sealed class uiStageSelectPVP : GameScreen
         return screen.Root;
     }
 
-    private static int GetArenaID(int stage) => new StageInfo(StageOffset + stage).mapID;
+    private static int GetArenaID(int stageID) => new StageInfo(VersusStageOffset + stageID).mapID;
     private static Sprite? LoadThumbnail(int arenaID) => Common.loadSlicedSprite("mapThumb" + arenaID, "mapThumbnailsPVP");
 
     public override void OnStart()
@@ -52,7 +52,7 @@ public sealed class uiStageSelectPVP : GameScreen
 
     public void UpdateDisplay()
     {
-        Global.stageID = selectedStageID + StageOffset;
+        Global.stageID = selectedStageID + VersusStageOffset;
         Global.currentStageInfo = new StageInfo(Global.stageID);
         int arenaID = Global.currentStageInfo.mapID;
         Part<Image>("mapThumb").Sprite = LoadThumbnail(arenaID);

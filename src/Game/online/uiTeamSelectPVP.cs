@@ -6,7 +6,7 @@ namespace Strovia.Game.online;
 /// </summary>
 public sealed partial class uiTeamSelectPVP : GameScreen
 {
-    private const int SlotCount = 3;
+    private const int TeamSize = 3;
 
     /// <summary>Fighters for empty places, which everybody may play. The two best-known come first.</summary>
     private static IEnumerable<string> DefaultFighters => DraftPools.Starters.OrderByDescending(static id => id is "Shishima" or "Steve");
@@ -25,7 +25,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
 
     protected override Node ControlRoot => node.Part("iPhoneXScaling");
 
-    private static ref string? FighterAt(int k) => ref Global.teamListPVP[0, k];
+    private static ref string? FighterAt(int slot) => ref Global.teamListPVP[0, slot];
 
     // ---- Life ----
 
@@ -82,7 +82,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     /// <summary>Removes skins that were tried on but not bought.</summary>
     internal static void RemoveUnownedSkins()
     {
-        for (int k = 0; k < SlotCount; k++) FighterAt(k) = WithoutUnownedSkin(FighterAt(k) ?? "");
+        for (int k = 0; k < TeamSize; k++) FighterAt(k) = WithoutUnownedSkin(FighterAt(k) ?? "");
     }
 
     private static string WithoutUnownedSkin(string skinID) => Global.skinList.Contains(skinID) ? skinID : CharInfo.BaseName(skinID);
@@ -92,7 +92,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     public static bool hasChar(string id)
     {
         string fighterID = CharInfo.BaseName(id);
-        for (int k = 0; k < SlotCount; k++)
+        for (int k = 0; k < TeamSize; k++)
             if (FighterAt(k) is { Length: > 0 } picked && CharInfo.BaseName(picked) == fighterID) return true;
         return false;
     }
@@ -102,13 +102,13 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     {
         List<string> ownedFighters = Global.charList;
         RemoveUnownedSkins();
-        for (int k = 0; k < SlotCount && ownedFighters.Count > 0; k++)    // an empty list means that it isn't loaded yet
+        for (int k = 0; k < TeamSize && ownedFighters.Count > 0; k++)     // an empty list means that it isn't loaded yet
             if (CharInfo.BaseName(FighterAt(k) ?? "") is var fighterID && !ownedFighters.Contains(fighterID)
                 && !(Global.isPVP && DefaultFighters.Contains(fighterID)))
                 FighterAt(k) = "";
         if (string.IsNullOrEmpty(FighterAt(0)))
             FighterAt(0) = Global.GetWornSkin(ownedFighters.Concat(Global.isPVP ? DefaultFighters : ["Contestant"]).First(static id => !hasChar(id)));
-        for (int k = 1; k < SlotCount && Global.isPVP; k++)
+        for (int k = 1; k < TeamSize && Global.isPVP; k++)
             if (string.IsNullOrEmpty(FighterAt(k))) FighterAt(k) = DefaultFighters.Skip(k).Concat(DefaultFighters).First(static id => !hasChar(id));
     }
 
@@ -133,7 +133,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         if (isTriedOn) Part("btnBuySkin").SetText("txtPrice", $"{Global.GetSkinCost(selectedCharID)}");
         Part("btnSkin").Show(Global.GetMaxSkin(selectedCharID) > 0);
         PointAtNextPick();
-        for (int k = SlotCount - 1; k >= 0; k--)
+        for (int k = TeamSize - 1; k >= 0; k--)
         {
             string skinID = FighterAt(k) ?? "";
             bool isFilled = skinID != "" && (k == 0 || !IsSinglePick);
@@ -148,10 +148,10 @@ public sealed partial class uiTeamSelectPVP : GameScreen
             Part<Image>("world/logo" + k).Sprite = Common.loadSlicedSprite("logo" + fighterID, "charLogo");
             if (panel.Find(fighterID)?.Get<Rect>() is not { } cell) continue;
             marker.Position = cell.Position + new Vec2(24, -24);
-            panel.Part<Rect>("chosen").Position = cell.Position + new Vec2(-FrameLine, FrameLine);
+            panel.Part<Rect>("chosen").Position = cell.Position + new Vec2(-FrameThickness, FrameThickness);
             foreach (Node topNode in (Node[])[panel.Part("chosen"), cell.node]) topNode.SetSiblingIndex(int.MaxValue);    // no neighbour hides the frame
         }
-        for (int k = 0; k < SlotCount; k++) panel.Part("txt" + k).SetSiblingIndex(int.MaxValue);
+        for (int k = 0; k < TeamSize; k++) panel.Part("txt" + k).SetSiblingIndex(int.MaxValue);
         panel.Part("nextPick").SetSiblingIndex(int.MaxValue);
     }
 
@@ -170,7 +170,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     public void btnChar(Node cell)
     {
         string fighterID = cell.Name;
-        if (!CanPick(fighterID) || !TryPress(3)) return;
+        if (!CanPick(fighterID) || !TryAcceptPress(3)) return;
         if (IsSinglePick && fighterID == CharInfo.BaseName(selectedCharID))
         {
             btnSkin();
@@ -180,11 +180,11 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         selectedCharID = skinID;
         Common.PlaySound("sfxClick1");
         Common.PlaySound("announcer" + fighterID);
-        for (int i = 0; i < SlotCount; i++)
+        for (int i = 0; i < TeamSize; i++)
             if (i != selectSlotNo && FighterAt(i) is { Length: > 0 } otherPick
                 && CharInfo.BaseName(otherPick) == fighterID) FighterAt(i) = FighterAt(selectSlotNo);
         FighterAt(selectSlotNo) = skinID;
-        if (Global.isPVP) selectSlotNo = (selectSlotNo + 1) % SlotCount;
+        if (Global.isPVP) selectSlotNo = (selectSlotNo + 1) % TeamSize;
         updateDisplay();
         if (IsSinglePick || selectSlotNo == 0) Selection.Current = Part("btnStart");        // the team is complete, so the next press goes on
     }
@@ -196,7 +196,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         string fighterID = CharInfo.BaseName(selectedCharID);
         int nextSkinNo = uiTeamSelect.GetSkinNo(selectedCharID) + 1;
         string skinID = nextSkinNo > Global.GetMaxSkin(selectedCharID) ? fighterID : $"{fighterID}_skin{nextSkinNo}";
-        for (int k = 0; k < SlotCount; k++)
+        for (int k = 0; k < TeamSize; k++)
             if (FighterAt(k) == selectedCharID) FighterAt(k) = skinID;
         selectedCharID = skinID;
         updateDisplay();
@@ -264,6 +264,6 @@ public sealed partial class uiTeamSelectPVP : GameScreen
 
     public void btnBack()
     {
-        if (TryPress(50)) GoBack(backTo switch { "uiMatchMakingLobby" => "uiLobbyPVPFusion", "uiGame" => null, _ => backTo });
+        if (TryAcceptPress(50)) GoBack(backTo switch { "uiMatchMakingLobby" => "uiLobbyPVPFusion", "uiGame" => null, _ => backTo });
     }
 }

@@ -9,7 +9,8 @@ public sealed class CameraArea : Component
     /// <summary>A portrait window shows little to both sides, so there the camera moves back as far as the scenery allows.</summary>
     private const float MaxLandscapeDistance = 25, MaxPortraitDistance = 32, DefaultDistance = 20, SideMargin = 2;
 
-    private static float MaxDistance => Services.Device.WindowSize is var screen && screen.x < screen.y ? MaxPortraitDistance : MaxLandscapeDistance;
+    private static float MaxDistance =>
+        Services.Device.WindowSize is var windowSize && windowSize.x < windowSize.y ? MaxPortraitDistance : MaxLandscapeDistance;
 
     /// <summary>
     /// Game frames by which the camera looks ahead, since it follows slowly: where a jump will lead, and further ahead for falls and knockbacks.
@@ -62,16 +63,16 @@ public sealed class CameraArea : Component
     {
         if (!Exists(GameCamera.instance) || Global.Match.isSnapshot) return;
         ArenaView view = ArenaInfo.ViewOf(Global.GetMapID());
-        Vec3 offset = CameraTarget.list.Count > 0 ? FrameTargets(view) : new(0, 0, DefaultDistance);
+        Vec3 offset = CameraTarget.list.Count > 0 ? FitBoxToTargets(view) : new(0, 0, DefaultDistance);
         targetPos = node.Position - offset;
-        MoveRig(GameCamera.instance.node, view.Ease);
+        MoveRig(GameCamera.instance.node, view.EaseFactor);
     }
 
     /// <summary>
     /// Sets the box around all targets. Returns the vector from the camera to it: the distance from which it fills the view, and an offset downwards
     /// that keeps the lowest fighter above the panel with the player's moves, without filling half of the picture with ground.
     /// </summary>
-    private Vec3 FrameTargets(in ArenaView view)
+    private Vec3 FitBoxToTargets(in ArenaView view)
     {
         const float feetMargin = .3f, panelShare = .19f, maxGroundShare = .25f;
         (boxMin, boxMax) = (new(99, 99), new(-99, -99));
@@ -85,7 +86,7 @@ public sealed class CameraArea : Component
             if (right < minX || left > maxX) continue;
             float y = GetVisualPos(owner).y;
             boxMin.y = Math.Min(boxMin.y, PredictLowestY(owner, y));
-            boxMax.y = Math.Max(boxMax.y, y + GetVisibleSize(owner).y + Math.Max(0, owner.vel.y) * JumpLookAheadFrames);
+            boxMax.y = Math.Max(boxMax.y, y + GetVisibleReach(owner).y + Math.Max(0, owner.vel.y) * JumpLookAheadFrames);
         }
         (boxMin.x, boxMax.x) = (minX, maxX);
         if (deathPos is { } fallenPos) (boxMin.y, boxMax.y) = (Math.Min(boxMin.y, fallenPos.y), Math.Max(boxMax.y, fallenPos.y));
@@ -101,8 +102,8 @@ public sealed class CameraArea : Component
         node.Position = boxCentre;
         node.LocalScale = boxSize;
 
-        Vec2 screen = Services.Device.WindowSize;
-        float height = Math.Max(Math.Max(boxSize.y, boxSize.x / (screen.x / screen.y)), (topY - feetY) / (1 - panelShare));
+        Vec2 windowSize = Services.Device.WindowSize;
+        float height = Math.Max(Math.Max(boxSize.y, boxSize.x / (windowSize.x / windowSize.y)), (topY - feetY) / (1 - panelShare));
         float cameraDistance = Math.Min(height / GameCamera.HeightPerDistance, MaxDistance), visibleHeight = cameraDistance * GameCamera.HeightPerDistance;
         float groundHeight = feetY - (boxCentre.y - visibleHeight / 2);
         return new(0, Math.Clamp(0, panelShare * visibleHeight - groundHeight, maxGroundShare * visibleHeight - groundHeight), cameraDistance);
@@ -116,7 +117,7 @@ public sealed class CameraArea : Component
     {
         Player? ownFighter = Player.GetMyPlayer();
         GameObj? nearestOpponent = Exists(ownFighter) && ownFighter.hp > 0 ? FindNearestOpponent(ownFighter) : null;
-        (float minX, float maxX, float nearMinX, float nearMaxX) = (99, -99, 99, -99);
+        (float minX, float maxX, float requiredMinX, float requiredMaxX) = (99, -99, 99, -99);
         int fighterCount = 0;
         if (deathPos is { } fallenPos) (minX, maxX) = (fallenPos.x, fallenPos.x);
         foreach (CameraTarget target in CameraTarget.list)
@@ -126,14 +127,15 @@ public sealed class CameraArea : Component
             (minX, maxX) = (Math.Min(minX, left), Math.Max(maxX, right));
             if (target.owner is { IsFighter: true, hp: > 0 } && !target.owner.isSpawn()) fighterCount++;
             if (target.owner == ownFighter || target.owner == nearestOpponent || target.owner.isBoss || !target.owner.IsFighter)
-                (nearMinX, nearMaxX) = (Math.Min(nearMinX, left), Math.Max(nearMaxX, right));
+                (requiredMinX, requiredMaxX) = (Math.Min(requiredMinX, left), Math.Max(requiredMaxX, right));
         }
-        Vec2 screen = Services.Device.WindowSize;
-        float maxWidth = MaxDistance * GameCamera.HeightPerDistance * screen.x / screen.y - 2 * SideMargin;
-        float width = fighterCount > CrowdThreshold ? Math.Min(maxWidth, Math.Max(MaxCrowdWidth, nearMaxX - nearMinX)) : maxWidth,
+        Vec2 windowSize = Services.Device.WindowSize;
+        float maxWidth = MaxDistance * GameCamera.HeightPerDistance * windowSize.x / windowSize.y - 2 * SideMargin;
+        float width = fighterCount > CrowdThreshold ? Math.Min(maxWidth, Math.Max(MaxCrowdWidth, requiredMaxX - requiredMinX)) : maxWidth,
             hiddenWidth = maxX - minX - width;
         if (nearestOpponent == null || hiddenWidth <= 0) return (minX, maxX);
-        float ownX = GetVisualPos(ownFighter!).x, startX = Math.Max(nearMaxX - width, Math.Min(nearMinX, minX + hiddenWidth * (ownX - minX) / (maxX - minX)));
+        float ownX = GetVisualPos(ownFighter!).x,
+            startX = Math.Max(requiredMaxX - width, Math.Min(requiredMinX, minX + hiddenWidth * (ownX - minX) / (maxX - minX)));
         startX = Math.Max(ownX - width, Math.Min(ownX, startX));        // a portrait window has no room for both
         return (startX, startX + width);
     }
@@ -148,43 +150,44 @@ public sealed class CameraArea : Component
         return nearest;
     }
 
-    private static Vec3 GetVisualPos(GameObj owner) => Exists(owner.objVisual) ? owner.objVisual.Position : owner.Position;
+    private static Vec3 GetVisualPos(GameObj obj) => Exists(obj.objVisual) ? obj.objVisual.Position : obj.Position;
 
     /// <summary>The horizontal range that must be visible around a fighter, including where a knockback will carry it.</summary>
-    private static (float Left, float Right) GetVisibleSides(GameObj owner)
+    private static (float Left, float Right) GetVisibleSides(GameObj obj)
     {
-        float x = GetVisualPos(owner).x, halfWidth = GetVisibleSize(owner).x;
-        float knockbackX = owner.isHurtState(owner.state) || owner.state == GameObj.ST_VICTIMFLY ? owner.vel.x * FallLookAheadFrames : 0;
+        float x = GetVisualPos(obj).x, halfWidth = GetVisibleReach(obj).x;
+        float knockbackX = obj.isHurtState(obj.state) || obj.state == GameObj.ST_VICTIMFLY ? obj.vel.x * FallLookAheadFrames : 0;
         if (knockbackX != 0) panFrame = 0;                          // panning is too slow for a knockback
         (float left, float right) = (x - halfWidth + Math.Min(0, knockbackX), x + halfWidth + Math.Max(0, knockbackX));
-        return owner == Player.GetMyPlayer() && IsFallingOut(owner) && RespawnPoint.getClosest(owner.Position) is { } respawnPoint
+        return obj == Player.GetMyPlayer() && IsFallingOut(obj) && RespawnPoint.getClosest(obj.Position) is { } respawnPoint
             ? (Math.Min(left, respawnPoint.node.Position.x), Math.Max(right, respawnPoint.node.Position.x)) : (left, right);
     }
 
     /// <summary>The fighter is falling out of the arena and will soon be put back at a respawn point.</summary>
-    private static bool IsFallingOut(GameObj owner)
+    private static bool IsFallingOut(GameObj fighter)
     {
         const float bottomY = -1, searchDepth = 5;
-        return owner.hp > 0 && owner.Position.y + owner.vel.y * FallLookAheadFrames < bottomY && Common.getGroundPos(owner.Position, searchDepth).y < bottomY;
+        return fighter.hp > 0 && fighter.Position.y + fighter.vel.y * FallLookAheadFrames < bottomY
+            && Common.getGroundPos(fighter.Position, searchDepth).y < bottomY;
     }
 
     /// <summary>The lowest height that the fighter will soon reach, at most down to its shadow on the ground.</summary>
-    private static float PredictLowestY(GameObj owner, float y)
+    private static float PredictLowestY(GameObj fighter, float y)
     {
-        float nextY = y + Math.Min(0, owner.vel.y) * FallLookAheadFrames;
-        return Exists(owner.shadow) ? Math.Max(nextY, Math.Min(y, owner.shadow.Position.y)) : nextY;
+        float nextY = y + Math.Min(0, fighter.vel.y) * FallLookAheadFrames;
+        return Exists(fighter.shadow) ? Math.Max(nextY, Math.Min(y, fighter.shadow.Position.y)) : nextY;
     }
 
     /// <summary>
     /// Half the width and the height that must be visible around an object's place. Bosses and the player's own fighter stay below the bar at the
     /// top, and a flying boss needs room for its wings.
     /// </summary>
-    private static Vec2 GetVisibleSize(GameObj owner)
+    private static Vec2 GetVisibleReach(GameObj obj)
     {
         const float wingWidth = 1, topBarHeight = .8f;
-        float height = owner.getCharHeight();
-        return owner.isBoss ? new(owner.IsFlying ? wingWidth : 0, height * owner.scale / RigData.BodyScale + topBarHeight)
-            : new(0, height + (Global.HasTopBar && owner == Player.GetMyPlayer() ? topBarHeight : 0));
+        float height = obj.getCharHeight();
+        return obj.isBoss ? new(obj.IsFlying ? wingWidth : 0, height * obj.scale / RigData.BodyScale + topBarHeight)
+            : new(0, height + (Global.HasTopBar && obj == Player.GetMyPlayer() ? topBarHeight : 0));
     }
 
     private void MoveRig(Node rig, float easing)
@@ -192,8 +195,8 @@ public sealed class CameraArea : Component
         Vec3 delta = targetPos - rig.Position;
         if (Global.isPVP || panFrame <= 0) rig.Position += delta * (Global.isPVP ? .04f : easing);
         else Pan(rig, delta);
-        bool isNew = spawnFrame + 2 >= Common.frameCount;
-        if (!isNew && (resetFrame < 0 || Global.gameFrame < resetFrame)) return;
+        bool hasJustSpawned = spawnFrame + 2 >= Common.frameCount;
+        if (!hasJustSpawned && (resetFrame < 0 || Global.gameFrame < resetFrame)) return;
         rig.Position = targetPos;
         resetFrame = -1;
     }

@@ -55,10 +55,10 @@ public sealed class FX(int state) : Component
     private void FollowDizzyFighter()
     {
         if (targetObj is { hp: > 0 } fighter && Exists(fighter) && (fighter.state == GameObj.ST_DIZZY || fighter.autoState == GameObj.ST_DIZZY))
-            node.Position = GetMarkPos(fighter);
+            node.Position = GetDizzyMarkPos(fighter);
         else Destroy(node);
     }
 
     /// <summary>Above the fighter's health bar, or above its head when it has none.</summary>
-    public static Vec3 GetMarkPos(GameObj fighter) => Exists(fighter.hpBar) ? fighter.hpBar.Position : fighter.Position + new Vec3(0, 2.5f);
+    public static Vec3 GetDizzyMarkPos(GameObj fighter) => Exists(fighter.hpBar) ? fighter.hpBar.Position : fighter.Position + new Vec3(0, 2.5f);
 }

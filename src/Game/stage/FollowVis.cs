@@ -19,7 +19,7 @@ public sealed class FollowVis : Component
     {
         if (!Exists(spriteTarget)) return;
         spriteSelf.Enabled = spriteTarget.Enabled;
-        spriteSelf.Mirrored = spriteTarget.Mirrored;
-        node.LocalPosition = spriteTarget.Mirrored ? posLocalFlip : posLocal;
+        spriteSelf.IsMirrored = spriteTarget.IsMirrored;
+        node.LocalPosition = spriteTarget.IsMirrored ? posLocalFlip : posLocal;
     }
 }

@@ -89,11 +89,11 @@ public sealed class ItemTV : GameObj
             pieces.Active = true;
             pieces.SetParent(node.Parent);
         }
-        doSpawn(pickupNames[DrawPickupIndex()]);
+        doSpawn(pickupNames[ChoosePickupIndex()]);
         DestroyNow();
     }
 
-    private int DrawPickupIndex()
+    private int ChoosePickupIndex()
     {
         float luck = Player.GetMyTeamLuck(), minIndex = Math.Min(luck / 40, 1.5f), maxIndex = Math.Min(luck / 20 + 1, 6.4f);
         return Math.Clamp((int)MathF.Round(minIndex + Common.Rnd(maxIndex - minIndex, this), MidpointRounding.ToEven), 0, pickupNames.Length - 1);

@@ -24,6 +24,6 @@ public sealed class SpriteSequence : Component
         if (sprites.Length < 2) return;
         int index = Common.frameCount / interval % sprites.Length;
         render.Sprite = sprites[index];
-        if (isFlip) render.Mirrored = index < sprites.Length / 2;
+        if (isFlip) render.IsMirrored = index < sprites.Length / 2;
     }
 }

@@ -28,8 +28,8 @@ public sealed class Stage4Train : Hazard
         for (int i = 0; i < fighterList.Count; i++)
         {
             GameObj fighter = fighterList[i];
-            if ((isLeft ? fighter.Position.x < edgeX : fighter.Position.x > edgeX) && CanStrike(fighter, Cooldown)) Strike(fighter, edgeX, isLeft, isLeft ? 50
-                : 20);
+            if ((isLeft ? fighter.Position.x < edgeX : fighter.Position.x > edgeX) && CanStrike(fighter, Cooldown))
+                Strike(fighter, edgeX, isLeft, isLeft ? 50 : 20);
         }
     }
 

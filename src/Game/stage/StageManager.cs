@@ -39,7 +39,7 @@ public sealed class StageManager : Component
         if (waitingFighter == null) return;
         waitingFighter.Part<Figure>().Id = Global.WithSideColours(side, fighterID);
         if (waitPlace.Position.x > 0) waitingFighter.LocalScale.x *= -1;
-        waitingFighter.Get<Animator>()?.Play("stand", 1 / StandClipSeconds, Rng.Visual.Next(1f), loop: true);
+        waitingFighter.Get<Animator>()?.Play("stand", 1 / StandClipSeconds, Rng.Visual.Next(1f), isLooping: true);
     }
 
     /// <summary>When a fighter enters the ring, hides it at the ropes and shows it on the screen of its side.</summary>

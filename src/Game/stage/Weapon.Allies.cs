@@ -119,7 +119,7 @@ public partial class Weapon
     }
 
     /// <summary>Floats above its target and drops balls on it.</summary>
-    private void FloatAsTie()
+    private void FloatAndDropBalls()
     {
         if (stateFrame % 50 == 1) ChooseNextTarget();
         if (endFrame < stateFrame) DestroyNow();

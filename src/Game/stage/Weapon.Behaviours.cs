@@ -3,7 +3,7 @@ namespace Strovia.Game.stage;
 /// <summary>Assigns a behaviour to each kind of projectile, and has the helpers that behaviours share.</summary>
 public partial class Weapon
 {
-    private const float MaxSearchDepth = 9;
+    private const float DefaultSearchDepth = 9;
 
     /// <summary>Runs one frame of its behaviour; stateFrame counts from 1.</summary>
     public override void doState()
@@ -49,7 +49,7 @@ public partial class Weapon
             case namelessBall: SeekPlayer(); break;
             case namelessBallDie: DissolveInFog(); break;
             case crowBall: FallAsCrow(); break;
-            case calcTie: FloatAsTie(); break;
+            case calcTie: FloatAndDropBalls(); break;
             case revoduvaGolem: WalkAsGolem(); break;
             case redozNinja: LeapAsNinja(); break;
             case polarTwin: DanceAsTwin(); break;
@@ -77,7 +77,8 @@ public partial class Weapon
     private Vec3 LaunchVel => node.RightAxis * (Facing * walkSpeed);
 
     /// <summary>The ground below a point at this height above it; far below when there is none.</summary>
-    private Vec3 FindGround(float searchHeight = 0, float searchDepth = MaxSearchDepth) => Common.getGroundPos(Position + Vec3.Up * searchHeight, searchDepth);
+    private Vec3 FindGround(float searchHeight = 0, float searchDepth = DefaultSearchDepth) =>
+        Common.getGroundPos(Position + Vec3.Up * searchHeight, searchDepth);
 
     /// <summary>Lifts it out of the ground.</summary>
     private void RaiseToGround(Vec3 groundPos)

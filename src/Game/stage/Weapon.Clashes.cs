@@ -6,7 +6,7 @@ public partial class Weapon
     private const float ClashRadius = 1.6f;
 
     /// <summary>Projectiles that <see cref="clearfireballs"/> goes over. Calls can be nested, since one clash may cause the next.</summary>
-    private static readonly List<Weapon> sweptWeapons = [];
+    private static readonly List<Weapon> clashCandidates = [];
 
     public override void onAttack(GameObj objHurt)
     {
@@ -58,11 +58,11 @@ public partial class Weapon
     /// <summary>Collides with every weak projectile of other teams within the radius.</summary>
     public void clearfireballs(float radius)
     {
-        int firstIndex = sweptWeapons.Count, endIndex = firstIndex + list.Count;
-        sweptWeapons.AddRange(list);
+        int firstIndex = clashCandidates.Count, endIndex = firstIndex + list.Count;
+        clashCandidates.AddRange(list);
         for (int i = firstIndex; i < endIndex; i++)
-            if (CanClashWith(sweptWeapons[i], radius)) sweptWeapons[i].onFireballHit();
-        sweptWeapons.RemoveRange(firstIndex, endIndex - firstIndex);
+            if (CanClashWith(clashCandidates[i], radius)) clashCandidates[i].onFireballHit();
+        clashCandidates.RemoveRange(firstIndex, endIndex - firstIndex);
     }
 
     private bool CanClashWith(Weapon other, float radius) =>

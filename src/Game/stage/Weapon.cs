@@ -7,7 +7,7 @@ namespace Strovia.Game.stage;
 /// </summary>
 public partial class Weapon : GameObj
 {
-    private const float MinDamage = 10, TerminalSpeed = -0.3f;
+    private const float DefaultDamage = 10, TerminalSpeed = -0.3f;
     /// <summary>Beyond these distances it is removed.</summary>
     private const float MaxX = 40, MinY = -20, MaxY = 40;
 
@@ -28,8 +28,8 @@ public partial class Weapon : GameObj
     {
         list.Add(this);
         if (Exists(targetObj)) (baseDamage, magicDamage) = (targetObj.baseDamage, targetObj.magicDamage);
-        if (baseDamage <= 0) baseDamage = MinDamage;
-        if (magicDamage <= 0) magicDamage = MinDamage;
+        if (baseDamage <= 0) baseDamage = DefaultDamage;
+        if (magicDamage <= 0) magicDamage = DefaultDamage;
         baseWeapon();
         anim = Get<Animator>();
         isFireball = hasBallHit = hasBallHurt = true;
@@ -64,11 +64,11 @@ public partial class Weapon : GameObj
             fallDamage = 100;
             doAnim("fast");
         }
-        bool isNew = stateFrame == 0;                       // restored from a checkpoint it keeps its boxes and draws no random numbers
-        if (row.hitsLater && isNew) FrameData.setHitBox(this, 0, 0, 0, 0, -1);
+        bool isNewlySpawned = stateFrame == 0;              // restored from a checkpoint it keeps its boxes and draws no random numbers
+        if (row.hitsLater && isNewlySpawned) FrameData.setHitBox(this, 0, 0, 0, 0, -1);
         switch (row.kind)
         {
-            case saltBall when isNew: RandomizeBarrel(); break;
+            case saltBall when isNewlySpawned: RandomizeBarrel(); break;
             case wepCrit6 when Exists(targetObj): fallDamage = targetObj.fallDamage; break;
             case petSniper: baseDamage = damage = Global.diffID switch { 0 => 10, 2 => 14, _ => 12 }; break;
         }

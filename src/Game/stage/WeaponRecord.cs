@@ -65,15 +65,15 @@ public sealed class WeaponRecord
             switch (key)
             {
                 case "of": ownerID = value; break;
-                case "size": scale = ParseNumber(value); break;
+                case "size": scale = ParseFloat(value); break;
                 case "burst": burstEffect = value; break;
                 case "drop": trailEffect = value[..value.IndexOf(',')]; break;
                 case "sprite2": rearSprite = value; break;
-                case "box": Array.ConvertAll(value.Split(','), ParseNumber).CopyTo(boxRect, 0); break;
+                case "box": Array.ConvertAll(value.Split(','), ParseFloat).CopyTo(boxRect, 0); break;
             }
         }
         for (int i = 0; i < boxRect.Length; i++) boxRect[i] *= scale;
     }
 
-    private static float ParseNumber(string text) => float.Parse(text, System.Globalization.CultureInfo.InvariantCulture);
+    private static float ParseFloat(string text) => float.Parse(text, System.Globalization.CultureInfo.InvariantCulture);
 }

@@ -15,14 +15,14 @@ public sealed class ZarurarPart : Component
     public override void OnStep()
     {
         frameCount++;
-        if (Global.gameFrame + 2 * PeriodFrames < endFrame) endFrame = DrawNextGlitchFrame();    // a new match
+        if (Global.gameFrame + 2 * PeriodFrames < endFrame) endFrame = ChooseNextGlitchFrame();    // a new match
         if (endFrame < Global.gameFrame)
         {
             frameCount = 0;
-            endFrame = DrawNextGlitchFrame();
+            endFrame = ChooseNextGlitchFrame();
         }
         Get<Figure>().GlitchPhase = frameCount is > 0 and < GlitchSteps ? frameCount / (float)GlitchSteps : -1;
     }
 
-    private static int DrawNextGlitchFrame() => PeriodStartFrame + Rng.Visual.Next(4) * 40 + 40;
+    private static int ChooseNextGlitchFrame() => PeriodStartFrame + Rng.Visual.Next(4) * 40 + 40;
 }

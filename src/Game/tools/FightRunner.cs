@@ -150,7 +150,7 @@ public sealed class FightRunner
     private void Step()
     {
         AssignControllers();
-        foreach (RandomInput random in randomInputs.Values) random.PressButtons(Global.gameFrame + 1, recording);
+        foreach (RandomInput randomInput in randomInputs.Values) randomInput.PressButtons(Global.gameFrame + 1, recording);
         recording.SendUntil(Global.gameFrame + 1);
         World.Step();
     }
@@ -217,8 +217,8 @@ public sealed class FightRunner
 
     private static string DescribeOutcome()
     {
-        string state = uiFrameManager.isGameOver() ? $"team {uiFrameManager.getWinTeamID()} won" : "nobody has won yet";
-        return $"{state} after {Global.gameFrame} frames: "
+        string outcome = uiFrameManager.isGameOver() ? $"team {uiFrameManager.getWinTeamID()} won" : "nobody has won yet";
+        return $"{outcome} after {Global.gameFrame} frames: "
             + string.Join(", ", GameObj.fighterList.Select(static f =>
                 string.Create(CultureInfo.InvariantCulture, $"{f.node.Name} {f.hp:0.#}/{f.maxHP:0.#}")));
     }

@@ -62,13 +62,13 @@ internal static class QuirkReport
     {
         MoveScript script = fighter.Script!;
         fighter.teamID = 2;
-        AddChanges("comes as a helper with", [1, 1], () => script.GetSummonedStats(fighter) is { } stats ? [stats.Health, stats.Damage] : [1, 1]);
+        AddChanges("comes as a helper with", [1, 1], () => script.GetSummonedStats(fighter) is { } stats ? [stats.HealthFactor, stats.DamageFactor] : [1, 1]);
         if (script.GetSummonedStats(fighter) is { } helper) facts.Add("between players", helper.DuelHealth, helper.DuelDamage);
         AddChanges("drops through floors", [1], () => [script.MayDrop(fighter) ? 1 : 0]);
-        float charge = fighter.info.chargeSpeedS;
-        AddChanges("super meter begins with and is full after", [0, MathF.Round(1 / charge)], () =>
+        float chargeSpeed = fighter.info.chargeSpeedS;
+        AddChanges("super meter begins with and is full after", [0, MathF.Round(1 / chargeSpeed)], () =>
         {
-            (fighter.chargeS, fighter.info.chargeSpeedS) = (0, charge);
+            (fighter.chargeS, fighter.info.chargeSpeedS) = (0, chargeSpeed);
             script.BeginRound(fighter);
             return [fighter.chargeS, MathF.Round(1 / fighter.info.chargeSpeedS)];
         });

@@ -25,8 +25,8 @@ public sealed class RandomInput(string fighterId, ulong seed)
         {
             bool isForward = (i == LeftIndex && distance < -1) || (i == RightIndex && distance > 1);
             bool isHeld = pressFrames[i] > 0;
-            int chance = isHeld ? (isForward ? 60 : i < DirectionCount ? 15 : 8) : isForward ? 10 : i < DirectionCount ? 80 : 45;
-            if (NextRandom(chance) != 0) continue;
+            int meanWaitFrames = isHeld ? (isForward ? 60 : i < DirectionCount ? 15 : 8) : isForward ? 10 : i < DirectionCount ? 80 : 45;
+            if (NextRandom(meanWaitFrames) != 0) continue;
             recording.Add(frame, fighterId, new(buttons[i], isHeld ? -pressFrames[i] : frame));
             pressFrames[i] = isHeld ? 0 : frame;
         }

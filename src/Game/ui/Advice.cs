@@ -7,7 +7,7 @@ namespace Strovia.Game.ui;
 public sealed class Advice : Component
 {
     private const int TipCount = 40;
-    private const float ReadingSeconds = 9;
+    private const float SecondsPerTip = 9;
 
     /// <summary>A tip for this player, shown instead of the general ones.</summary>
     public string? PersonalTip;
@@ -24,15 +24,15 @@ public sealed class Advice : Component
         panel.Node.Add(new Advice { isAfterLoss = isAfterLoss });
     }
 
-    public override void OnStart() => ShowNext();
+    public override void OnStart() => ShowNextTip();
 
     public override void OnFrame()
     {
         shownSeconds += World.FrameSeconds;
-        if (!isAfterLoss && shownSeconds > ReadingSeconds) ShowNext();
+        if (!isAfterLoss && shownSeconds > SecondsPerTip) ShowNextTip();
     }
 
-    public void ShowNext()
+    public void ShowNextTip()
     {
         shownSeconds = 0;
         int? fittingTip = isAfterLoss && Global.Profile.lossStreak % 2 == 0 ? TipForFight(Global.currentStageInfo) : null;

@@ -22,7 +22,7 @@ public static class GamepadLayout
     public static bool IsHeld(int player, string action) => Services.Input.IsHeldOnGamepad(player, GamepadInputOf(action))
         || (Services.Input.HasKeyboard(player) && Services.Input.IsKeyHeld(KeyMap.KeyOf(action)));
 
-    public static bool IsPressed(int player, string action) => Services.Input.WasPressedOnGamepad(player, GamepadInputOf(action))
+    public static bool WasPressed(int player, string action) => Services.Input.WasPressedOnGamepad(player, GamepadInputOf(action))
         || (Services.Input.HasKeyboard(player) && Services.Input.WasKeyPressed(KeyMap.KeyOf(action)));
 
     /// <summary>Super moves have a second button, beside the one that signs show.</summary>

@@ -9,5 +9,5 @@ public class HLCopySelectedButtonSize : Component
     public float pulseSpeed = 1;
 
     /// <summary>Room on each side between a control of that size and its ring.</summary>
-    public virtual Vec2 Margin(float width, float height) => default;
+    public virtual Vec2 GetMargin(float width, float height) => default;
 }

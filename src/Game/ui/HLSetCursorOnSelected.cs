@@ -7,5 +7,5 @@ public sealed class HLSetCursorOnSelected : HLCopySelectedButtonSize
 
     public HLSetCursorOnSelected() => (pulseMagnitude, pulseSpeed) = (.03f, .8f);
 
-    public override Vec2 Margin(float width, float height) => width > WideRatio * height ? new(SideMargin, 0) : new(SquareMargin, SquareMargin);
+    public override Vec2 GetMargin(float width, float height) => width > WideRatio * height ? new(SideMargin, 0) : new(SquareMargin, SquareMargin);
 }

@@ -6,9 +6,9 @@ public static class NodeExtensions
     public static void Show(this Node node, bool isShown) => node.Active = isShown;
 
     /// <summary>Shows the child of this name and hides its siblings; without one all are hidden.</summary>
-    public static void ShowOnly(this Node node, string child)
+    public static void ShowOnly(this Node node, string childName)
     {
-        foreach (Node n in node.Children) n.Active = n.Name == child;
+        foreach (Node n in node.Children) n.Active = n.Name == childName;
     }
 
     /// <summary>Writes a text at a path below the node; a missing one is skipped.</summary>

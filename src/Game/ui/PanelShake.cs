@@ -10,7 +10,7 @@ public sealed class PanelShake : Component
     public override void OnFrame()
     {
         if (Get<Animator>() is not { Clip: "alert" } animator) return;
-        float time = animator.Progress, offset = time >= 1 ? 0 : Distance * (1 - time) * DeterministicMath.SinDeg(time * ShakeCount * 360);
+        float progress = animator.Progress, offset = progress >= 1 ? 0 : Distance * (1 - progress) * DeterministicMath.SinDeg(progress * ShakeCount * 360);
         Get<Rect>().Position += new Vec2(offset - lastOffset, 0);
         lastOffset = offset;
     }

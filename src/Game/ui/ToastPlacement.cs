@@ -58,10 +58,10 @@ public sealed class ToastPlacement : Component
     /// <summary>Of the part that isn't scrolled out of its list.</summary>
     private static (Vec2 Lower, Vec2 Upper) GetCorners(Component component)
     {
-        Rect rect = component.Get<Rect>(), visibleRect = component.node.GetInParents<ClipArea>()?.Get<Rect>() ?? rect;
-        Vec2 lower = rect.AtFraction(0, 0), upper = rect.AtFraction(1, 1), visibleLower = visibleRect.AtFraction(0, 0),
-            visibleUpper = visibleRect.AtFraction(1, 1);
-        return (new(Math.Max(lower.x, visibleLower.x), Math.Max(lower.y, visibleLower.y)),
-            new(Math.Min(upper.x, visibleUpper.x), Math.Min(upper.y, visibleUpper.y)));
+        Rect rect = component.Get<Rect>(), clipRect = component.node.GetInParents<ClipArea>()?.Get<Rect>() ?? rect;
+        Vec2 lower = rect.AtFraction(0, 0), upper = rect.AtFraction(1, 1), clipLower = clipRect.AtFraction(0, 0),
+            clipUpper = clipRect.AtFraction(1, 1);
+        return (new(Math.Max(lower.x, clipLower.x), Math.Max(lower.y, clipLower.y)),
+            new(Math.Min(upper.x, clipUpper.x), Math.Min(upper.y, clipUpper.y)));
     }
 }

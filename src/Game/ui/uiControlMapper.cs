@@ -68,7 +68,7 @@ public sealed class uiControlMapper : GameScreen
             return;
         }
         string key = Services.Input.PressedKey;
-        bool hasOtherInput = key == "" && (Services.Input.IsAnyPressed || Services.Input.WasPointerPressed);    // gamepad and mouse cancel
+        bool hasOtherInput = key == "" && (Services.Input.IsAnyButtonPressed || Services.Input.WasPointerPressed);    // gamepad and mouse cancel
         if (hasOtherInput || (key == KeyMap.EscapeKey && chosenAction != "PAUSE")) Close();
         if (key == "" || chosenAction == null) return;
         // That action would get Escape.

@@ -94,7 +94,7 @@ public sealed partial class uiPopup : Component
     /// <summary>The layer is visible, and the running transition won't close it.</summary>
     private static bool IsVisible(Node layer)
     {
-        if (!layer.IsShown || Modal.IsCovered(layer) || uiFade.WillClose(layer.Root)) return false;
+        if (!layer.IsShown || Modal.IsScreenCovered(layer) || uiFade.WillClose(layer.Root)) return false;
         for (Node? n = layer; n != null; n = n.Parent)
             if (n.Get<Canvas>() is { Enabled: false }) return false;
         return true;

@@ -9,15 +9,15 @@ internal static class Reverb
     public static void ApplyEcho(Span<float> left, Span<float> right, int delaySamples, bool isLoop)
     {
         int sampleCount = left.Length, position = 0;
-        float[] leftLine = new float[delaySamples], rightLine = new float[delaySamples];
+        float[] leftDelayLine = new float[delaySamples], rightDelayLine = new float[delaySamples];
         float leftLowPass = 0, rightLowPass = 0;
         for (int i = isLoop ? -Math.Min(WarmUpSamples, sampleCount) : 0; i < sampleCount; i++)
         {
-            float input = left[i < 0 ? i + sampleCount : i], leftOutput = leftLine[position], rightOutput = rightLine[position];
+            float input = left[i < 0 ? i + sampleCount : i], leftOutput = leftDelayLine[position], rightOutput = rightDelayLine[position];
             leftLowPass += (leftOutput - leftLowPass) * .5f;
             rightLowPass += (rightOutput - rightLowPass) * .5f;
-            leftLine[position] = input + rightLowPass * .45f;
-            rightLine[position] = leftLowPass * .8f;
+            leftDelayLine[position] = input + rightLowPass * .45f;
+            rightDelayLine[position] = leftLowPass * .8f;
             if (++position == delaySamples) position = 0;
             if (i >= 0) (left[i], right[i]) = (leftOutput, rightOutput);
         }

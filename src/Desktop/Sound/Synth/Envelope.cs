@@ -43,8 +43,8 @@ internal sealed class Envelope
             float stepSeconds = durations[i] < 0 ? openStepSeconds : durations[i];
             if (seconds < stepSeconds)
             {
-                float a = values[i - 1], b = values[i], k = seconds / stepSeconds;
-                return isGeometric && a > 0 && b > 0 ? a * MathF.Pow(b / a, k) : a + (b - a) * k;
+                float a = values[i - 1], b = values[i], fraction = seconds / stepSeconds;
+                return isGeometric && a > 0 && b > 0 ? a * MathF.Pow(b / a, fraction) : a + (b - a) * fraction;
             }
             seconds -= stepSeconds;
         }

@@ -11,7 +11,7 @@ internal sealed class PluckedString
     public PluckedString(float frequency, float damping, uint seed)
     {
         this.damping = damping;
-        float exactLength = Oscillator.SampleRate / frequency - damping; // the averaging below takes damp samples
+        float exactLength = Oscillator.SampleRate / frequency - damping; // the averaging below delays by as many samples as damping says
         int length = Math.Max(2, (int)(exactLength - .2f));
         float fraction = exactLength - length;
         allPassGain = (1 - fraction) / (1 + fraction);
@@ -30,12 +30,13 @@ internal sealed class PluckedString
     public float NextSample()
     {
         float sample = delayLine[position];
-        float damped = (sample * (1 - damping) + lastSample * damping) * .9975f;
+        float dampedSample = (sample * (1 - damping) + lastSample * damping) * .9975f;
         lastSample = sample;
-        float tuned = allPassGain * (damped - lastAllPassOutput) + lastAllPassInput; // an all-pass filter delays it by the missing fraction of a sample
-        lastAllPassInput = damped;
-        lastAllPassOutput = tuned;
-        delayLine[position] = tuned;
+        // An all-pass filter delays it by the missing fraction of a sample.
+        float tunedSample = allPassGain * (dampedSample - lastAllPassOutput) + lastAllPassInput;
+        lastAllPassInput = dampedSample;
+        lastAllPassOutput = tunedSample;
+        delayLine[position] = tunedSample;
         if (++position == delayLine.Length) position = 0;
         return sample * 1.6f;
     }

@@ -9,7 +9,7 @@ namespace Strovia.Engine;
 public interface IRoomClient
 {
     /// <summary>The connection is open.</summary>
-    bool IsRunning { get; }
+    bool IsConnected { get; }
     /// <summary>Null outside of rooms.</summary>
     RoomInfo? Room { get; }
 

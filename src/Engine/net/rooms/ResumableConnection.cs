@@ -119,5 +119,5 @@ public sealed class ResumableConnection(Func<int, IRoomConnection> openConnectio
         else if (connection != null && SecondsSince(attemptStartedAt) > AttemptTimeoutSeconds) DropConnection();
     }
 
-    private static double SecondsSince(long time) => Stopwatch.GetElapsedTime(time).TotalSeconds;
+    private static double SecondsSince(long timestamp) => Stopwatch.GetElapsedTime(timestamp).TotalSeconds;
 }

@@ -17,7 +17,7 @@ public sealed class RoomClient(Func<IRoomConnection> createConnection) : IRoomCl
     private int serviceRoundTripMs;
     private bool isPingAnswered = true, hasServiceAnswered;
 
-    public bool IsRunning { get; private set; }
+    public bool IsConnected { get; private set; }
     public RoomInfo? Room { get; private set; }
     public IReadOnlyList<int> PlayerNumbers => playerNumbers;
     public int LocalPlayerNumber { get; private set; }
@@ -47,7 +47,7 @@ public sealed class RoomClient(Func<IRoomConnection> createConnection) : IRoomCl
         pendingAnswer?.Complete(RoomAnswer.Ended);
         RoomAnswer answer = pendingAnswer = new();
         if (connection == null) OpenConnection();
-        if (IsRunning) connection!.Send(request);
+        if (IsConnected) connection!.Send(request);
         else queuedRequests.Add(request);
         return answer;
     }
@@ -74,7 +74,7 @@ public sealed class RoomClient(Func<IRoomConnection> createConnection) : IRoomCl
         newConnection.Opened += () =>
         {
             if (newConnection != connection) return;
-            IsRunning = true;
+            IsConnected = true;
             foreach (RoomMessage request in queuedRequests) newConnection.Send(request);
             queuedRequests.Clear();
         };
@@ -93,7 +93,7 @@ public sealed class RoomClient(Func<IRoomConnection> createConnection) : IRoomCl
             OnConnectionLost();
             return;
         }
-        if (!IsRunning || !isPingAnswered || Stopwatch.GetElapsedTime(pingSentAt).TotalSeconds < PingSeconds) return;
+        if (!IsConnected || !isPingAnswered || Stopwatch.GetElapsedTime(pingSentAt).TotalSeconds < PingSeconds) return;
         (pingSentAt, isPingAnswered) = (Stopwatch.GetTimestamp(), false);
         connection!.Send(new("ping") { Trip = serviceRoundTripMs });
     }
@@ -111,7 +111,7 @@ public sealed class RoomClient(Func<IRoomConnection> createConnection) : IRoomCl
         World.BeforeUpdate -= Update;
         connection.Close();
         connection = null;
-        (IsRunning, isPingAnswered, Room, LocalPlayerNumber, HostNumber) = (false, true, null, 0, 0);
+        (IsConnected, isPingAnswered, Room, LocalPlayerNumber, HostNumber) = (false, true, null, 0, 0);
         playerNumbers.Clear();
         queuedRequests.Clear();
         lobbyAnswer?.Complete(reason);

@@ -8,5 +8,5 @@ public sealed record RoomInfo(string Name, int PlayerCount, int MaxPlayers, Json
     public bool Has(string property) => Properties.ContainsKey(property);
     public int GetNumber(string property) => Properties[property] is JsonValue v && v.TryGetValue(out int n) ? n : 0;
     public string GetText(string property) => Properties[property] is JsonValue v && v.TryGetValue(out string? text) ? text : "";
-    public bool IsTrue(string property) => Properties[property] is JsonValue v && v.TryGetValue(out bool on) && on;
+    public bool IsTrue(string property) => Properties[property] is JsonValue v && v.TryGetValue(out bool isTrue) && isTrue;
 }
