@@ -94,7 +94,7 @@ internal sealed class ContactSheet(string[] fighterIds, string[] clipsAndMoments
         Node victim = World.Instantiate("charSteve", null, position + new Vec3(holdPose.X + offset.X, holdPose.Y + offset.Y))!;
         victim.Euler = new(0, 0, holdPose.RotZ);
         victim.LocalScale = victim.LocalScale with { x = victim.LocalScale.x * holdPose.RelativeFacing };
-        victim.Get<Animator>()!.Play("grabbed", speed: 0, startAt: RigData.FindVictimPose(grabberId, clip, -1, fraction) ?? .3f);
+        victim.Get<Animator>()!.Play("grabbed", speed: 0, startAt: RigData.FindVictimClipFraction(grabberId, clip, -1, fraction) ?? .3f);
         shownNodes.Add(victim);
     }
 

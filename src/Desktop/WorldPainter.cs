@@ -118,7 +118,7 @@ internal sealed partial class WorldPainter
         CameraView view = GetView();
         Matrix3x2 toWindow = view.WorldToWindow;
         BakedBackdrop? scenery = CollectDrawables();
-        hasRims = NeedsRims(scenery);
+        hasFighterOutlines = NeedsFighterOutlines(scenery);
         batch.Begin();
         if (World.Exists(uiVS.instance)) ClipToGap(uiVS.instance.HalfGapWidth);
         if (scenery != null)

@@ -59,7 +59,7 @@ public interface IAttribution
     string Name { get; }
     void Initialize(string key);
     void SetUser(string id);
-    void CacheEvents();
+    void EnableEventCache();
     void OptIn();
     void OptOut();
     void SetStore(string store);
@@ -71,7 +71,7 @@ public sealed class NoAttribution : IAttribution
     public string Name => "NoAttribution";
     public void Initialize(string key) { }
     public void SetUser(string id) { }
-    public void CacheEvents() { }
+    public void EnableEventCache() { }
     public void OptIn() { }
     public void OptOut() { }
     public void SetStore(string store) { }

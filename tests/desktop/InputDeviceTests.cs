@@ -88,7 +88,7 @@ public sealed class InputDeviceTests : IDisposable
 
     /// <summary>All presses of a player in their order, whether still held or not.</summary>
     private string GetPresses(int playerIndex) => string.Join(' ', Enumerable.Range(0, Global.gameFrame + 2)
-        .SelectMany(frame => players[playerIndex].ctrl.inputs.GetEvents(frame).ToArray()).Where(e => e.Event.Stamp > 0).Select(e => e.Event.Input));
+        .SelectMany(frame => players[playerIndex].ctrl.inputs.GetEvents(frame).ToArray()).Where(e => e.Event.SignedFrame > 0).Select(e => e.Event.Input));
 
     /// <summary>In a fight with one player, all devices control the fighter. What is held on one device isn't changed by the others.</summary>
     [Theory]

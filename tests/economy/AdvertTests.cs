@@ -53,7 +53,7 @@ public sealed class AdvertTests : IDisposable
         public string Name => "Attribution";
         public void Initialize(string key) => Calls.Add(key);
         public void SetUser(string id) => Calls.Add("user");
-        public void CacheEvents() => Calls.Add("cache");
+        public void EnableEventCache() => Calls.Add("cache");
         public void OptIn() => Calls.Add("in");
         public void OptOut() => Calls.Add("out");
         public void SetStore(string store) => Calls.Add("store");

@@ -17,7 +17,7 @@ public class RigDataTests
     {
         var poseRatios = new List<float>();
         for (int frame = 2; frame <= 80; frame++)
-            if (RigData.FindVictimPose("Steve", "grab", (frame - 2) / 79f, (frame - 1) / 79f) is { } ratio) poseRatios.Add(ratio);
+            if (RigData.FindVictimClipFraction("Steve", "grab", (frame - 2) / 79f, (frame - 1) / 79f) is { } ratio) poseRatios.Add(ratio);
         Assert.Equal([0.25f, 0.33f, 0.5f, 0.65f, 0.8f], poseRatios);
     }
 }

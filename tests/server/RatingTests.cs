@@ -120,7 +120,7 @@ public sealed class RatingTests : IDisposable
     private void ReportResult(string token, string matchId, int winnerUid, int loserUid, string[] fighters = null) => Ask("submit_char_elo?token=" + token,
         new { match_id = matchId, winner_id = winnerUid, loser_id = loserUid, winner_chars = fighters ?? myTeam, loser_chars = theirTeam });
 
-    private (int Elo, int Wins) RatingOf(string token)
+    private (int Elo, int Wins) EloAndWinsOf(string token)
     {
         JsonNode profile = Ask("my_profile?token=" + token);
         return ((int)profile["current_elo"], (int)profile["wins"]);
@@ -138,7 +138,7 @@ public sealed class RatingTests : IDisposable
         var (winnerUid, winnerToken) = AddPlayer();
         var (loserUid, loserToken) = AddPlayer(room);
         for (int i = 0; i < matchCount; i++) PlayMatch(winnerUid, winnerToken, loserUid, loserToken, seconds);
-        Assert.Equal(elo, RatingOf(winnerToken).Elo);
+        Assert.Equal(elo, EloAndWinsOf(winnerToken).Elo);
     }
 
     /// <summary>
@@ -170,7 +170,7 @@ public sealed class RatingTests : IDisposable
                 Ask($"{removal}?uid={loser.Uid}&password={Uri.EscapeDataString(EncDec.Encrypt(loser.Password))}");
                 if (removal == "delete") break;
             }
-        Assert.InRange(RatingOf(winnerToken).Elo, minElo, maxElo);
+        Assert.InRange(EloAndWinsOf(winnerToken).Elo, minElo, maxElo);
     }
 
     /// <summary>Many matches were begun at the same time, and all of them end now.</summary>
@@ -184,7 +184,7 @@ public sealed class RatingTests : IDisposable
         string[] matchIds = [.. players.Select(p => isWinnerFirst ? BeginMatch(winnerToken, p.Token) : BeginMatch(p.Token, winnerToken))];
         server.Clock.AddedTime += matchDuration;
         for (int i = 0; i < matchIds.Length; i++) ReportResult(players[i].Token, matchIds[i], winnerUid, players[i].Uid);
-        Assert.Equal((1216, 1), RatingOf(winnerToken));
+        Assert.Equal((1216, 1), EloAndWinsOf(winnerToken));
     }
 
     /// <summary>Others in the room claim to play in the match, and admit a defeat. Only the opponent whom the winner names loses points.</summary>
@@ -201,8 +201,8 @@ public sealed class RatingTests : IDisposable
         if (isWinnerFirst) ReportResult(winnerToken, matchId, winnerUid, players[0].Uid);
         ReportResult(players[0].Token, matchId, winnerUid, players[0].Uid);
         if (!isWinnerFirst) ReportResult(winnerToken, matchId, winnerUid, players[0].Uid);
-        Assert.Equal((1216, 1), RatingOf(winnerToken));
-        Assert.Equal([1184, 1200, 1200, 1200, 1200], [.. players.Select(p => RatingOf(p.Token).Elo)]);
+        Assert.Equal((1216, 1), EloAndWinsOf(winnerToken));
+        Assert.Equal([1184, 1200, 1200, 1200, 1200], [.. players.Select(p => EloAndWinsOf(p.Token).Elo)]);
     }
 
     /// <summary>The opponent left at once, and the server doesn't know it yet. The next match must still be rated.</summary>
@@ -214,7 +214,7 @@ public sealed class RatingTests : IDisposable
         server.Clock.AddedTime += TimeSpan.FromSeconds(5);
         var (loserUid, loserToken) = AddPlayer();
         PlayMatch(winnerUid, winnerToken, loserUid, loserToken);
-        Assert.Equal((1216, 1), RatingOf(winnerToken));
+        Assert.Equal((1216, 1), EloAndWinsOf(winnerToken));
     }
 
     [Fact]
@@ -256,7 +256,7 @@ public sealed class RatingTests : IDisposable
         ServerFixture.RunUntil(() => messageCount > 0 || action == "");
         ReportResult(players[0].Token, matchId, players[0].Uid, players[1].Uid);
         ReportResult(players[1].Token, matchId, players[1].Uid, players[0].Uid);
-        Assert.Equal((elo, rivalElo), (RatingOf(players[0].Token).Elo, RatingOf(players[1].Token).Elo));
+        Assert.Equal((elo, rivalElo), (EloAndWinsOf(players[0].Token).Elo, EloAndWinsOf(players[1].Token).Elo));
     }
 
     /// <summary>
@@ -276,7 +276,7 @@ public sealed class RatingTests : IDisposable
         roomClients[0].ShutDown();
         ServerFixture.RunUntil(() => roomClients[1].PlayerNumbers.Count == 1);
         ReportResult(leaver.Token, matchId, leaver.Uid, stayer.Uid);
-        Assert.Equal(1200, RatingOf(leaver.Token).Elo);
+        Assert.Equal(1200, EloAndWinsOf(leaver.Token).Elo);
         if (stayersReport.Contains("restart"))
         {
             roomClients[1].ShutDown();
@@ -286,8 +286,8 @@ public sealed class RatingTests : IDisposable
         if (stayersReport.StartsWith("admits")) ReportResult(stayer.Token, matchId, leaver.Uid, stayer.Uid);
         if (stayersReport == "has won") ReportResult(stayer.Token, matchId, stayer.Uid, leaver.Uid);
         if (stayersReport == "says nothing") server.Clock.AddedTime += TimeSpan.FromSeconds(61);
-        ServerFixture.RunUntil(() => RatingOf(leaver.Token).Elo != 1200);
-        Assert.Equal((leaversElo, 2400 - leaversElo), (RatingOf(leaver.Token).Elo, RatingOf(stayer.Token).Elo));
+        ServerFixture.RunUntil(() => EloAndWinsOf(leaver.Token).Elo != 1200);
+        Assert.Equal((leaversElo, 2400 - leaversElo), (EloAndWinsOf(leaver.Token).Elo, EloAndWinsOf(stayer.Token).Elo));
     }
 
     /// <summary>On a server for strangers the victory brings no points, and the game says why.</summary>
@@ -308,9 +308,9 @@ public sealed class RatingTests : IDisposable
         roomClients[0].ShutDown();
         ServerFixture.RunUntil(() => ownClient.PlayerNumbers.Count == 1);
         HLServer.instance.SubmitCharElo(matchId, true, rivalUid, myTeam, theirTeam);
-        ServerFixture.RunUntil(() => RatingOf(HLAuth.token()).Wins == 1);
+        ServerFixture.RunUntil(() => EloAndWinsOf(HLAuth.token()).Wins == 1);
         ServerFixture.RunUntil(() => !areStrangers || uiPopup.root?.Find("uiPopupMini/panel/txtBody")?.Get<Text>()?.Value == UIBuilder.Localize("leftTooSoon"));
-        Assert.Equal((elo, 1184), (RatingOf(HLAuth.token()).Elo, RatingOf(rivalToken).Elo));
+        Assert.Equal((elo, 1184), (EloAndWinsOf(HLAuth.token()).Elo, EloAndWinsOf(rivalToken).Elo));
     }
 
     /// <summary>A result that is reported both with and without fighters counts once.</summary>
@@ -328,7 +328,7 @@ public sealed class RatingTests : IDisposable
         Ask("submit_match_result?token=" + rivalToken, new { match_id = matchId, winner_id = myUid, loser_id = rivalUid });
         Assert.Equal((true, 1216, 1184), AwaitAnswer(service.SubmitMatchResult(matchId, myUid, rivalUid)));
         ReportResult(HLAuth.token(), matchId, myUid, rivalUid);
-        Assert.Equal((1216, 1), RatingOf(HLAuth.token()));
+        Assert.Equal((1216, 1), EloAndWinsOf(HLAuth.token()));
 
         static (bool, int, int) AwaitAnswer(Task<(bool, int, int)> request)
         {
@@ -359,9 +359,9 @@ public sealed class RatingTests : IDisposable
         ServerFixture.RunUntil(() =>
         {
             ReportResult(players[1].Token, matchId, players[1].Uid, players[0].Uid);
-            return RatingOf(players[1].Token) == (1216, 1);
+            return EloAndWinsOf(players[1].Token) == (1216, 1);
         });
-        Assert.Equal(1184, RatingOf(players[0].Token).Elo);
+        Assert.Equal(1184, EloAndWinsOf(players[0].Token).Elo);
         regionalClients[1].ShutDown();
     });
 
@@ -377,7 +377,7 @@ public sealed class RatingTests : IDisposable
             server.Clock.AddedTime += matchDuration;
             ReportResult(victimToken, matchId, victimUid, liarUid);
             ReportResult(liarToken, matchId, liarUid, victimUid);
-            Assert.Equal((1200, 1200), (RatingOf(victimToken).Elo, RatingOf(liarToken).Elo));
+            Assert.Equal((1200, 1200), (EloAndWinsOf(victimToken).Elo, EloAndWinsOf(liarToken).Elo));
         }
     }
 
@@ -391,7 +391,7 @@ public sealed class RatingTests : IDisposable
         string matchId = BeginMatch(loserToken, thiefToken);
         server.Clock.AddedTime += matchDuration;
         ReportResult(loserToken, matchId, winnerUid, loserUid);
-        Assert.Equal((1200, 1200), (RatingOf(loserToken).Elo, RatingOf(thiefToken).Elo));
+        Assert.Equal((1200, 1200), (EloAndWinsOf(loserToken).Elo, EloAndWinsOf(thiefToken).Elo));
     }
 
     /// <summary>The pages that the game asks for have every player.</summary>

@@ -169,7 +169,7 @@ internal sealed class ServerFixture : IDisposable
     }
 
     /// <summary>The account starts over on another computer.</summary>
-    public static void StartOverElsewhere() =>
+    public static void WipeAccountFromOtherDevice() =>
         Assert.True(TryRequest(static (ok, fail) => HLAuth.WipeAccount(HLAuth.uid(), HLAuth.password(), (isOk, _) => (isOk ? ok : fail)())));
 
     public void Dispose()

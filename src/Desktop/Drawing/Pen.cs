@@ -128,7 +128,7 @@ internal sealed class Pen(SKCanvas canvas)
     public const float MinSqueeze = .75f;
 
     /// <summary>
-    /// Text on a baseline. Align 0 starts at x, .5 is centred, 1 ends there. The outline is a line behind the letters, and drop is the distance of a hard
+    /// Text on a baseline. Align 0 starts at x, .5 is centred, 1 ends there. The outline is a line behind the letters, and shadowOffset the distance of a hard
     /// drop shadow. Texts too long for maxWidth are squeezed, then set smaller.
     /// </summary>
     public float DrawText(string text, float x, float y, float size, SKColor colour, float align = 0, float outline = 0,

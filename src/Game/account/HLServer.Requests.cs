@@ -48,7 +48,7 @@ public sealed partial class HLServer
     internal static HttpAnswer Send(HttpCall call)
     {
         (object Player, string Token) GetRequester() =>
-            OnlineSession.Handles(call.Address) ? (OnlineSession.Requester, OnlineSession.Token) : (Global.Profile, HLAuth.token());
+            OnlineSession.Handles(call.Address) ? (OnlineSession.CurrentAccount, OnlineSession.Token) : (Global.Profile, HLAuth.token());
         var requester = GetRequester();
         var result = new HttpAnswer();
         Services.Http.Send(call).Then(answer =>

@@ -21,7 +21,7 @@ public static class OnlineSession
     public static ref int Rating => ref Global.VisitedServer != null ? ref Global.VisitedServer.rating : ref Global.Profile.myELO;
 
     /// <summary>Changes when the player goes to another server or signs in with another account.</summary>
-    internal static object Requester => Global.VisitedServer ?? (object)Global.Profile;
+    internal static object CurrentAccount => Global.VisitedServer ?? (object)Global.Profile;
 
     public static ChannelSocket CreateSocket() => HLAuth.CreateSocket(new Dictionary<string, string> { ["token"] = Token }, Global.RoomServer);
 

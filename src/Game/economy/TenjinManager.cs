@@ -36,7 +36,7 @@ public sealed class TenjinManager : Component
         }
         service.Initialize(sdkKeyAndroid);
         if (HLAuth.uid() != "") service.SetUser(HLAuth.uid());
-        service.CacheEvents();
+        service.EnableEventCache();
         bool hasConsent = HasUserConsent();
         Services.Log.Info($"[{service.Name}] GDPR consent: {hasConsent} → {(hasConsent ? "OptIn" : "OptOut")}");
         if (hasConsent) service.OptIn();

@@ -61,7 +61,7 @@ public partial class GameObj
     internal void ChangeHP(float change)
     {
         hp = change > 0 ? Math.Min(hp + change, maxHP) : Math.Max(hp + change, 0);
-        if (!IsSeeSaw) return;
+        if (!IsTugOfWar) return;
         if (change > 0) hp = Math.Min(hp, maxHP - 1);
         ShareHealth(useLowest: change < 0);
     }
@@ -91,7 +91,7 @@ public partial class GameObj
 
     // ---- Tug of war: what one side loses the other gains ----
 
-    private static bool IsSeeSaw => Global.currentStageInfo.isSeeSaw;
+    private static bool IsTugOfWar => Global.currentStageInfo.isSeeSaw;
 
     private void ShareHealth(bool useLowest)
     {

@@ -112,7 +112,7 @@ public class HolCtrl : Component
     {
         for (int frame = Global.gameFrame + 1; inputs != null && frame >= Global.gameFrame; frame--)
             foreach ((_, InputEvent inputEvent) in inputs.GetEvents(frame))
-                if (inputEvent.Input == input && inputEvent.Stamp > 0) return inputEvent.Stamp;
+                if (inputEvent.Input == input && inputEvent.SignedFrame > 0) return inputEvent.SignedFrame;
         return Math.Abs(GetStamp(input));
     }
 
@@ -127,7 +127,7 @@ public class HolCtrl : Component
     public void doFrame()
     {
         if (inputs == null) return;
-        foreach ((_, InputEvent inputEvent) in inputs.GetEvents(Global.gameFrame)) GetStamp(inputEvent.Input) = inputEvent.Stamp;
+        foreach ((_, InputEvent inputEvent) in inputs.GetEvents(Global.gameFrame)) GetStamp(inputEvent.Input) = inputEvent.SignedFrame;
     }
 
     internal ref int GetStamp(FighterInput input)

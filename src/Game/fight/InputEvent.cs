@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Strovia.Game.fight;
 
 /// <summary>A press (the game frame) or release (minus the frame of the press) of one input. Sent and stored as "btnA 1234", "kLeft -1230".</summary>
-public readonly record struct InputEvent(FighterInput Input, int Stamp)
+public readonly record struct InputEvent(FighterInput Input, int SignedFrame)
 {
     private static readonly string[] inputNames = Enum.GetNames<FighterInput>();
 
@@ -12,17 +12,17 @@ public readonly record struct InputEvent(FighterInput Input, int Stamp)
     {
         inputEvent = default;
         int spaceIndex = text.IndexOf(' ');
-        if (spaceIndex < 0 || !int.TryParse(text[(spaceIndex + 1)..], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int stamp)
-            || !Validator.IsValidCount(stamp))
+        if (spaceIndex < 0 || !int.TryParse(text[(spaceIndex + 1)..], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int signedFrame)
+            || !Validator.IsValidInteger(signedFrame))
             return false;
         for (int i = 0; i < inputNames.Length; i++)
         {
             if (!text[..spaceIndex].SequenceEqual(inputNames[i])) continue;
-            inputEvent = new((FighterInput)i, stamp);
+            inputEvent = new((FighterInput)i, signedFrame);
             return true;
         }
         return false;
     }
 
-    public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{inputNames[(int)Input]} {Stamp}");
+    public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{inputNames[(int)Input]} {SignedFrame}");
 }

@@ -98,7 +98,7 @@ public partial class Player
     {
         if (!Exists(objGrabbed) || objGrabbed.state != ST_GRABBED) return;          // a swallowed victim isn't shown
         GameObj victim = objGrabbed;
-        if (RigData.FindVictimPose(info.name, animName, lastGrabAnimTime, animProgress) is { } ratio) animRatio = ratio;
+        if (RigData.FindVictimClipFraction(info.name, animName, lastGrabAnimTime, animProgress) is { } ratio) animRatio = ratio;
         lastGrabAnimTime = animProgress;
         HoldPose hold = RigData.GetHoldPose(info.name, animName, animProgress);
         float size = victim.scale;

@@ -69,16 +69,16 @@ public static class RigData
     }
 
     /// <summary>
-    /// The pose of the victim that a grab clip sets between the fractions <paramref name="startTime"/> and <paramref name="endTime"/>; null if there
+    /// The pose of the victim that a grab clip sets between the fractions <paramref name="startFraction"/> and <paramref name="endFraction"/>; null if there
     /// is none.
     /// </summary>
-    public static float? FindVictimPose(string id, string clip, float startTime, float endTime)
+    public static float? FindVictimClipFraction(string id, string clip, float startFraction, float endFraction)
     {
-        float releaseTime = FindThrow(id, clip).ReleaseFraction;
+        float releaseFraction = FindThrow(id, clip).ReleaseFraction;
         for (int i = victimPoses.Length - 1; i >= 0; i--)
         {
-            float poseTime = victimPoses[i].Share * releaseTime;
-            if (poseTime > startTime && poseTime <= endTime) return victimPoses[i].Ratio;
+            float poseFraction = victimPoses[i].Share * releaseFraction;
+            if (poseFraction > startFraction && poseFraction <= endFraction) return victimPoses[i].Ratio;
         }
         return null;
     }

@@ -58,7 +58,7 @@ public partial class uiArcade
     }
 
     /// <summary>The home arena of a boss.</summary>
-    public static int GetMapID(string fighter) => MoveScripts.Get(GameObj.GetCharNo(CharInfo.BaseName(fighter ?? "")))?.HomeArena ?? 1;
+    public static int GetMapID(string fighter) => MoveScripts.Get(GameObj.GetCharNo(CharInfo.BaseName(fighter ?? "")))?.LastBossArena ?? 1;
 
     public static void get4StarList(List<string> list) => list.AddRange(DraftPools.LadderFourStars);
 

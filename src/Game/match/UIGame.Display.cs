@@ -102,11 +102,11 @@ public partial class UIGame
     {
         StageInfo stage = Global.currentStageInfo;
         if (!Exists(instance) || instance.hud.Find("bossBar") is not { } bar || stage.isSeeSaw) return;
-        string title = string.IsNullOrEmpty(stage.bossName) ? stage.bossList : stage.bossName;
-        if (instance.shownBossTitle != title)
+        string bossKey = string.IsNullOrEmpty(stage.bossName) ? stage.bossList : stage.bossName;
+        if (instance.shownBossKey != bossKey)
         {
-            instance.shownBossTitle = title;
-            string name = title == stage.bossList ? TextDB.GetDisplayName("char" + stage.bossList.Split(',')[0]) : title;
+            instance.shownBossKey = bossKey;
+            string name = bossKey == stage.bossList ? TextDB.GetDisplayName("char" + stage.bossList.Split(',')[0]) : bossKey;
             bar.SetText("txtName", TextDB.ToCapitals(name));
             instance.bossSkinID = Global.WithSideColours(2, stage.bossList.Split(',')[0]);
         }
@@ -118,7 +118,7 @@ public partial class UIGame
     }
 
     /// <summary>Title for which the boss bar was filled in, or on the team tour the list of bosses.</summary>
-    private string shownBossTitle = "";
+    private string shownBossKey = "";
     private string bossSkinID = "";
     /// <summary>Whether the boss has come: without a boss, the bar is full before that and empty afterwards.</summary>
     private bool hasBossAppeared;

@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Davoz : MoveScript
 {
-    internal override int HomeArena => 14;
+    internal override int LastBossArena => 14;
 
     protected override void Run()
     {

@@ -4,7 +4,7 @@ internal sealed class Obsidion : MoveScript
 {
     internal override Quirk GetQuirks(int state) => state == ST_EVADE ? Quirk.Invisible : Quirk.None;
     internal override bool IsQuick(int difficulty) => true;
-    internal override int HomeArena => 14;
+    internal override int LastBossArena => 14;
 
     protected override void Run()
     {

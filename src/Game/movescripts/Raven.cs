@@ -3,7 +3,7 @@ namespace Strovia.Game.movescripts;
 internal sealed class Raven : MoveScript
 {
     internal override bool IsQuick(int difficulty) => true;
-    internal override int HomeArena => 20;
+    internal override int LastBossArena => 20;
 
     protected override void Run()
     {

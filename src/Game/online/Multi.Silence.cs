@@ -12,21 +12,22 @@ public partial class Multi
     private const double MaxPauseSeconds = 60;
 
     /// <summary>Heartbeats. The second one means that its sender hears nothing from somebody whom the match needs, so the others wait too.</summary>
-    internal const string Pulse = "pulse", Stalled = "stalled";
+    internal const string Pulse = "pulse", HearsNothing = "stalled";
 
     /// <summary>
     /// It depends only on what arrives here, not on whether this fight pauses, or two machines would wait for each other. It is the same outside of
     /// duels, since the others may have begun one that this machine doesn't know of yet.
     /// </summary>
     internal static string Heartbeat =>
-        HLFusionNetwork.runner is { } roomClient && roomClient.PlayerNumbers.Any(static p => GetSilentSeconds(p) > 0 && IsNeeded(p)) ? Stalled : Pulse;
+        HLFusionNetwork.runner is { } roomClient && roomClient.PlayerNumbers.Any(static p => GetSilentSeconds(p) > 0 && IsNeeded(p)) ? HearsNothing : Pulse;
 
     /// <summary>
     /// A player whose connection is interrupted, and seconds for which the place is still kept; null when there is none. One for whom a duel pauses
     /// comes first, and a silent player before those who only say that they hear nothing from him.
     /// </summary>
     internal static (int Player, int SecondsLeft)? FindMissingPlayer() =>
-        FindMissingPlayer(static p => IsNeeded(p) ? GetSilentSeconds(p) : 0) ?? FindMissingPlayer(GetStalledSeconds) ?? FindMissingPlayer(GetSilentSeconds);
+        FindMissingPlayer(static p =>
+            IsNeeded(p) ? GetSilentSeconds(p) : 0) ?? FindMissingPlayer(GetReportedSilenceSeconds) ?? FindMissingPlayer(GetSilentSeconds);
 
     private static (int Player, int SecondsLeft)? FindMissingPlayer(Func<int, double> getSilentSeconds)
     {
@@ -47,7 +48,7 @@ public partial class Multi
     /// <summary>
     /// Seconds for which a player whom this duel needs says that nothing arrives; 0 when that can't be true, since the player's place would be lost.
     /// </summary>
-    private static double GetStalledSeconds(int playerNumber) => IsInDuel && Global.Room.stalledAt.TryGetValue(playerNumber, out double stalledAt)
+    private static double GetReportedSilenceSeconds(int playerNumber) => IsInDuel && Global.Room.stalledAt.TryGetValue(playerNumber, out double stalledAt)
         && RealSeconds - stalledAt is < ResumableConnection.TimeoutSeconds and var stalledSeconds && IsNeeded(playerNumber) ? stalledSeconds : 0;
 
     /// <summary>The service itself doesn't answer: the problem is this machine's connection, not another player's.</summary>

@@ -171,7 +171,7 @@ public sealed class MultiFusion : Component
     /// <summary>A press can't be later than the frame of its message: it would count as just pressed until then.</summary>
     private static void ReceiveInput(int sender, string objID, int frameSent, string inputText)
     {
-        if (objID == "p" + sender && InputEvent.TryParse(inputText, out InputEvent inputEvent) && Math.Abs(inputEvent.Stamp) <= Math.Max(frameSent, 1))
+        if (objID == "p" + sender && InputEvent.TryParse(inputText, out InputEvent inputEvent) && Math.Abs(inputEvent.SignedFrame) <= Math.Max(frameSent, 1))
             Multi.receiveInputLocal(sender, objID, frameSent, inputEvent);
     }
 

@@ -75,7 +75,7 @@ public sealed class uiNoSignal : Component
     {
         Global.Room.lastMessageAt[playerNumber] = RealSeconds;
         if (message == SlowMessage) Global.Room.slowReportedAt[playerNumber] = RealSeconds;
-        else if (message == Multi.Stalled) Global.Room.stalledAt.TryAdd(playerNumber, RealSeconds);
+        else if (message == Multi.HearsNothing) Global.Room.stalledAt.TryAdd(playerNumber, RealSeconds);
         else Global.Room.stalledAt.Remove(playerNumber);
     }
 }

@@ -41,9 +41,9 @@ public sealed class ToastPlacement : Component
     private bool IsCovering(Vec2 position, (Vec2 Lower, Vec2 Upper)[] obstacles)
     {
         Rect area = Area;
-        Vec2 halfSize = Get<Rect>().Size * .5f, size = area.ActualSize, lowerOffset = position - halfSize, upperOffset = position + halfSize;
-        Vec2 lowerPoint = area.AtFraction(.5f + lowerOffset.x / size.x, lowerOffset.y / size.y),
-            upperPoint = area.AtFraction(.5f + upperOffset.x / size.x, upperOffset.y / size.y);
+        Vec2 halfSize = Get<Rect>().Size * .5f, areaSize = area.ActualSize, lowerOffset = position - halfSize, upperOffset = position + halfSize;
+        Vec2 lowerPoint = area.AtFraction(.5f + lowerOffset.x / areaSize.x, lowerOffset.y / areaSize.y),
+            upperPoint = area.AtFraction(.5f + upperOffset.x / areaSize.x, upperOffset.y / areaSize.y);
         return Array.Exists(obstacles, obstacle =>
             obstacle.Lower.x < upperPoint.x && obstacle.Lower.y < upperPoint.y && obstacle.Upper.x > lowerPoint.x && obstacle.Upper.y > lowerPoint.y);
     }
