@@ -13,7 +13,7 @@ public sealed class ExperimentManager : Component
     /// <summary>Part of the hash: another text would give most devices other variants.</summary>
     private const string BucketingSalt = "ring_side_7";
     private const int BucketCount = 10000, MaxBatchSize = 50;
-    private const double FlushIntervalSeconds = 30;
+    private const double FlushInterval = 30;
     private const string InstallDateKey = "ab_install_date", RetentionLastKey = "ab_retention_last", DateFormat = "yyyy-MM-dd";
 
     public static ExperimentManager? Instance;
@@ -47,7 +47,7 @@ public sealed class ExperimentManager : Component
 
     public override void OnFrame()
     {
-        if (RealSeconds - _lastFlushTime > FlushIntervalSeconds) FlushEvents();
+        if (RealSeconds - _lastFlushTime > FlushInterval) FlushEvents();
     }
 
     public override void OnMinimizedChanged(bool isMinimized)

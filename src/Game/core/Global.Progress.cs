@@ -72,10 +72,10 @@ public partial class Global
     public static float getMaxCharXP(CharInfo info) => info.lv * 100;
 
     /// <summary>Coins that take a fighter from its level to another, in whole hundreds.</summary>
-    public static int getLvCost(CharInfo info, int targetLevel)
+    public static int getLvCost(CharInfo info, int end)
     {
         float levelSum = 0;
-        for (int lv = info.lv; lv < targetLevel; lv++) levelSum += lv;
+        for (int lv = info.lv; lv < end; lv++) levelSum += lv;
         if (info.starCount > 0 && info.starCount < Prices.LevelCoins.Length) levelSum *= Prices.LevelCoins[info.starCount];
         return (int)MathF.Round(levelSum / 100) * 100;
     }

@@ -8,12 +8,12 @@ public static class JTokenExtensions
     /// The same content in one fixed order: members by name, elements of lists by their text. Two records that differ only in order
     /// become equal.
     /// </summary>
-    public static JsonNode? Normalize(this JsonNode? node) => node switch
+    public static JsonNode? Normalize(this JsonNode? token) => token switch
     {
         JsonObject { Count: > 0 } o =>
             new JsonObject(o.OrderBy(p => p.Key, StringComparer.OrdinalIgnoreCase).Select(p => KeyValuePair.Create(p.Key, p.Value.Normalize()))),
         JsonArray { Count: > 0 } a =>
             new JsonArray([.. a.Select(Normalize).OrderBy(t => t?.ToJsonString() ?? "null", StringComparer.Ordinal)]),
-        _ => node?.DeepClone(),
+        _ => token?.DeepClone(),
     };
 }

@@ -21,19 +21,19 @@ public static class TextDB
     public static string ToCapitals(string text) => text.ToUpperInvariant().Replace("ß", "SS", StringComparison.Ordinal);
 
     /// <summary>Name of a fighter. A skin may have one of its own.</summary>
-    public static string GetDisplayName(string fighterID)
+    public static string GetDisplayName(string name)
     {
-        string id = fighterID.StartsWith("char", StringComparison.Ordinal) ? fighterID[4..] : fighterID;
+        string id = name.StartsWith("char", StringComparison.Ordinal) ? name[4..] : name;
         if (Services.Locale.HasTerm("charName" + id)) return Services.Locale.GetText("charName" + id);
         string baseName = CharInfo.BaseName(id);
         return baseName != "" && Services.Locale.HasTerm("charName" + baseName) ? Services.Locale.GetText("charName" + baseName) : baseName;
     }
 
     /// <summary>Nickname of a fighter. A skin has that of its fighter, unless it has its own.</summary>
-    public static string GetSubtitle(string fighterID)
+    public static string GetSubtitle(string name)
     {
-        string term = $"char{fighterID}Nickname";
-        if (!Services.Locale.HasTerm(term)) term = $"char{CharInfo.BaseName(fighterID)}Nickname";
+        string term = $"char{name}Nickname";
+        if (!Services.Locale.HasTerm(term)) term = $"char{CharInfo.BaseName(name)}Nickname";
         return Services.Locale.GetText(Services.Locale.HasTerm(term) ? term : "not found");
     }
 
@@ -61,10 +61,10 @@ public static class TextDB
 
     /// <summary>The rule of a stage in a few words: which fighters it demands, or else how it is fought.</summary>
     /// <param name="ownFighterCount">Number of the player's fighters for it; 0 if there are enough.</param>
-    public static string GetStageRule(StageInfo stage, int stageID, int ownFighterCount = 0) =>
-        stage.isSeeSaw || stage.isFFA ? GetBattleKind(stage, stageID, ownFighterCount)
-        : stage.charType > 0 || stage.charStar > 0 ? GetFighterDemand(stage, stage.charType > 0)
-        : GetBattleKind(stage, stageID, ownFighterCount);
+    public static string GetStageRule(StageInfo info, int stageID, int ownFighterCount = 0) =>
+        info.isSeeSaw || info.isFFA ? GetBattleKind(info, stageID, ownFighterCount)
+        : info.charType > 0 || info.charStar > 0 ? GetFighterDemand(info, info.charType > 0)
+        : GetBattleKind(info, stageID, ownFighterCount);
 
     /// <summary>Which fighters a stage demands, by their type or by their stars, and whether it means the captain alone.</summary>
     public static string GetFighterDemand(StageInfo stage, bool isByType)
@@ -119,7 +119,7 @@ public static class TextDB
     }
 
     /// <summary>What the arcade calls a fight against this fighter.</summary>
-    public static string GetRivalText(string fighterID) => Services.Locale.GetText("rival" + CharInfo.BaseName(fighterID));
+    public static string GetRivalText(string name) => Services.Locale.GetText("rival" + CharInfo.BaseName(name));
 
     public static string GetMapName(int mapID)
     {

@@ -8,22 +8,22 @@ public static class Earnings
     extension(Global)
     {
         /// <summary>Credits a hit to the object that landed it; a projectile's also to its owner.</summary>
-        public static void earnCharXP(GameObj obj, float amount)
+        public static void earnCharXP(GameObj obj, float val)
         {
             if (Global.isTraining || !Exists(obj)) return;
-            earnCharXP(obj.info, amount);
-            if (obj is Weapon && Exists(obj.targetObj)) earnCharXP(obj.targetObj.info, amount);
+            earnCharXP(obj.info, val);
+            if (obj is Weapon && Exists(obj.targetObj)) earnCharXP(obj.targetObj.info, val);
         }
 
-        public static void earnCharXP(CharInfo? info, float amount) => earnCharXP(info, amount, null);
+        public static void earnCharXP(CharInfo? info, float val) => earnCharXP(info, val, null);
 
-        public static void earnCharXP(CharInfo? info, float amount, GameObj? obj)
+        public static void earnCharXP(CharInfo? info, float val, GameObj? obj)
         {
             if (info == null) return;
-            amount *= FighterXPFactor;
+            val *= FighterXPFactor;
             bool isMine = Player.GetMyPlayer() is { } me && Exists(me) && me.info == info;
-            if (isMine || (Global.isCoop && Exists(obj) && obj.isPlrLocal())) Global.Room.myDmg += amount;
-            info.xpEarn += amount;
+            if (isMine || (Global.isCoop && Exists(obj) && obj.isPlrLocal())) Global.Room.myDmg += val;
+            info.xpEarn += val;
         }
     }
 }

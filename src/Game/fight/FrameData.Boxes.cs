@@ -11,32 +11,32 @@ public partial class FrameData
         PlaceHurtBox(GetHurtBox(p, name), x, y, w, h, duration);
 
     /// <summary>Takes place and size from a node named like the box.</summary>
-    public static void setHurtBox(GameObj p, Node boxNode, int duration) =>
-        setHurtBox(p, boxNode.Name, boxNode.LocalPosition.x, boxNode.LocalPosition.y, boxNode.LocalScale.x, boxNode.LocalScale.y, duration);
+    public static void setHurtBox(GameObj p, Node t, int duration) =>
+        setHurtBox(p, t.Name, t.LocalPosition.x, t.LocalPosition.y, t.LocalScale.x, t.LocalScale.y, duration);
 
-    /// <summary>Vulnerable from frame <paramref name="firstFrame"/> on, for <paramref name="duration"/> - 1 frames.</summary>
-    public static void setHurtBoxNew(GameObj p, string name, float x, float y, float w, float h, int firstFrame, int duration)
+    /// <summary>Vulnerable from frame <paramref name="start"/> on, for <paramref name="duration"/> - 1 frames.</summary>
+    public static void setHurtBoxNew(GameObj p, string name, float x, float y, float w, float h, int start, int duration)
     {
-        int lastFrame = firstFrame + duration - 1;
-        if (p.stateFrame >= firstFrame && p.stateFrame <= lastFrame) OpenBox(GetHurtBox(p, name), p, x, y, w, h, firstFrame, lastFrame);
+        int lastFrame = start + duration - 1;
+        if (p.stateFrame >= start && p.stateFrame <= lastFrame) OpenBox(GetHurtBox(p, name), p, x, y, w, h, start, lastFrame);
     }
 
-    public static void setHurtBoxLoop(GameObj p, string name, float x, float y, float w, float h, int loopFrames, int firstFrame, int duration) =>
-        setHurtBoxNew(p, name, x, y, w, h, firstFrame + GetLoopOffset(p, loopFrames), duration);
+    public static void setHurtBoxLoop(GameObj p, string name, float x, float y, float w, float h, int loop, int start, int duration) =>
+        setHurtBoxNew(p, name, x, y, w, h, start + GetLoopOffset(p, loop), duration);
 
     public static void setHitBox(GameObj p, float x, float y, float w, float h, int duration) => PlaceHitBox(p.hitBox[0], x, y, w, h, duration);
     public static void setHitBox(GameObj p, string name, float x, float y, float w, float h, int duration) =>
         PlaceHitBox(GetHitBox(p, name), x, y, w, h, duration);
-    public static void setHitBox(GameObj p, Node boxNode, int duration) =>
-        setHitBox(p, boxNode.LocalPosition.x, boxNode.LocalPosition.y, boxNode.LocalScale.x, boxNode.LocalScale.y, duration);
+    public static void setHitBox(GameObj p, Node t, int duration) =>
+        setHitBox(p, t.LocalPosition.x, t.LocalPosition.y, t.LocalScale.x, t.LocalScale.y, duration);
 
-    public static void setHitBoxNew(GameObj p, float x, float y, float w, float h, int firstFrame, int duration) =>
-        OpenHitBox(p.hitBox[0], p, x, y, w, h, firstFrame, duration);
-    public static void setHitBoxNew(GameObj p, string name, float x, float y, float w, float h, int firstFrame, int duration) =>
-        OpenHitBox(GetHitBox(p, name), p, x, y, w, h, firstFrame, duration);
+    public static void setHitBoxNew(GameObj p, float x, float y, float w, float h, int start, int duration) =>
+        OpenHitBox(p.hitBox[0], p, x, y, w, h, start, duration);
+    public static void setHitBoxNew(GameObj p, string name, float x, float y, float w, float h, int start, int duration) =>
+        OpenHitBox(GetHitBox(p, name), p, x, y, w, h, start, duration);
 
-    public static void setHitBoxLoop(GameObj p, float x, float y, float w, float h, int loopFrames, int firstFrame, int duration) =>
-        setHitBoxNew(p, x, y, w, h, firstFrame + GetLoopOffset(p, loopFrames), duration);
+    public static void setHitBoxLoop(GameObj p, float x, float y, float w, float h, int loop, int start, int duration) =>
+        setHitBoxNew(p, x, y, w, h, start + GetLoopOffset(p, loop), duration);
 
     private static HurtBox? GetHurtBox(GameObj p, string name) => p.hurtBox[name == "hurtBox2" ? 1 : 0];
     private static HitBox? GetHitBox(GameObj p, string name) => p.hitBox[name == "hitBox2" ? 1 : 0];

@@ -14,39 +14,39 @@ public partial class FrameData
         foreach (GameObj obj in GameObj.objList) takeSnapshot(obj, Global.gameFrame);
     }
 
-    public static void takeSnapshot(GameObj p, int frame)
+    public static void takeSnapshot(GameObj p, int f)
     {
         if (!Exists(p) || p.ignoreSync) return;
         p.snapPos();
         FrameData snap = p.lastSnap ??= new();
-        snap.CopyFrom(p, frame);
+        snap.CopyFrom(p, f);
         snaps.Remove(snap);
         snaps.Add(snap);
     }
 
     /// <summary>Drops the snapshots of a frame and of all later ones.</summary>
-    public static void eraseHistory(int frame)
+    public static void eraseHistory(int f)
     {
-        while (snaps.Count > 0 && snaps[^1].gameFrame >= frame) snaps.RemoveAt(snaps.Count - 1);
+        while (snaps.Count > 0 && snaps[^1].gameFrame >= f) snaps.RemoveAt(snaps.Count - 1);
     }
 
     /// <summary>Index of an object's snapshot of a frame; -1 if there is none.</summary>
-    public static int getSnapIdx(GameObj obj, int frame)
+    public static int getSnapIdx(GameObj obj, int f)
     {
-        for (int i = snaps.Count - 1; i >= 0 && snaps[i].gameFrame >= frame; i--)
-            if (snaps[i].gameFrame == frame && snaps[i].obj == obj) return i;
+        for (int i = snaps.Count - 1; i >= 0 && snaps[i].gameFrame >= f; i--)
+            if (snaps[i].gameFrame == f && snaps[i].obj == obj) return i;
         return -1;
     }
 
     /// <summary>The match and its fighters in a frame, as sent to other players. Fighters without a snapshot of that frame send their last.</summary>
-    public static string getSnapshotStr(int frame)
+    public static string getSnapshotStr(int f)
     {
         var text = new StringBuilder("snapshot ");
         bool isFirst = true;
         foreach (GameObj obj in GameObj.objList)
         {
             if (!Exists(obj) || obj.ignoreSync || !obj.hasSnap || !GameObj.fighterList.Contains(obj)) continue;
-            FrameData snap = getSnapIdx(obj, frame) is >= 0 and var i ? snaps[i] : obj.lastSnap!;
+            FrameData snap = getSnapIdx(obj, f) is >= 0 and var i ? snaps[i] : obj.lastSnap!;
             if (isFirst) text.Append(snap.FormatHeader());
             isFirst = false;
             text.Append('|').Append(snap.FormatFields());

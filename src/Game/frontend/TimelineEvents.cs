@@ -50,6 +50,6 @@ public sealed class TimelineEvents : Component
 
     public void Disable() => node.Active = false;
     public void remove() => Destroy(node);
-    public void playSound(string sound) => Common.PlaySound(sound);
-    public void playMusic(string tune) => Common.PlayMusic(tune);
+    public void playSound(string s) => Common.PlaySound(s);
+    public void playMusic(string s) => Common.PlayMusic(s);
 }

@@ -74,12 +74,12 @@ public sealed class uiCutscene : GameScreen
     // ---- Panels ----
 
     /// <summary>Shows a panel. If there is none of that number, the cutscene is over.</summary>
-    public static void showScene(int panelNumber)
+    public static void showScene(int s)
     {
         if (!Exists(instance)) return;
-        sceneID = panelNumber;
-        if (!CutsceneBuilder.TryShowPanel(instance.node, panelNumber)) uiFade.fadeAndLoad(instance.GetNextScreen(), instance.node);
-        else if (instance.FindPanel(panelNumber + 1) == null && instance.IsBeforeFight) instance.PreloadArena(Global.GetMapID());
+        sceneID = s;
+        if (!CutsceneBuilder.TryShowPanel(instance.node, s)) uiFade.fadeAndLoad(instance.GetNextScreen(), instance.node);
+        else if (instance.FindPanel(s + 1) == null && instance.IsBeforeFight) instance.PreloadArena(Global.GetMapID());
     }
 
     private bool IsBeforeFight => !IsCutscene(OpeningPrefix) && !IsCutscene(ArcadeIntroPrefix) && !IsCutscene(EndingPrefix) && !IsCutscene("uiPVPEnd");

@@ -83,12 +83,12 @@ public sealed partial class uiSettings : GameScreen
 
     public void btnFullScreen() => Device.IsFullScreen = !Device.IsFullScreen;
 
-    /// <param name="frameRate">Frames per second.</param>
-    public void btnGraphicQuality(int frameRate)
+    /// <param name="quality">Frames per second.</param>
+    public void btnGraphicQuality(int quality)
     {
-        Services.Log.Info("qualityLevel " + frameRate);
+        Services.Log.Info("qualityLevel " + quality);
         Common.PlayForcedSound("sfxClick1");
-        (Global.qualityLevel, Global.Device.graphicsDetail) = (frameRate, 0);
+        (Global.qualityLevel, Global.Device.graphicsDetail) = (quality, 0);
         ApplyQuality();
     }
 

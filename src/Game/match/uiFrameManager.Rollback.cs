@@ -33,10 +33,10 @@ public partial class uiFrameManager
     }
 
     /// <summary>Saves a checkpoint that the host has sent.</summary>
-    public static void saveGameState(in GameState gs)
+    public static void saveGameState(in GameState s)
     {
-        Checkpoint checkpoint = AddCheckpoint(gs.gameFrame);
-        checkpoint.gameState = gs;
+        Checkpoint checkpoint = AddCheckpoint(s.gameFrame);
+        checkpoint.gameState = s;
         checkpoint.snapshot = null;
     }
 
@@ -106,9 +106,9 @@ public partial class uiFrameManager
     }
 
     /// <summary>Replaces the running fight with the state in a checkpoint.</summary>
-    public static void processGameState(GameState gs)
+    public static void processGameState(GameState s)
     {
-        if (!interuptMatch && !Global.isAsync) gs.Apply();
+        if (!interuptMatch && !Global.isAsync) s.Apply();
     }
 
     /// <summary>Re-simulates the frames before this one.</summary>

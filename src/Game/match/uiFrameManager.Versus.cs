@@ -317,7 +317,7 @@ public partial class uiFrameManager
         if (Global.isCoop)
         {
             for (int i = 0; i < Global.teamListCoop.Length; i++)
-                if (ParseTeamEntry(Global.teamListCoop[i]) is (_, string entryObjID) && entryObjID == objID) return i;
+                if (ParseTeamEntry(Global.teamListCoop[i]) is (_, string id) && id == objID) return i;
         }
         else if (Global.isPVP)
         {

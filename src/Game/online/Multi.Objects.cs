@@ -59,7 +59,7 @@ public partial class Multi
     public static GameObj? findObjGrabber(GameObj objGrabbed) =>
         Exists(objGrabbed) ? GameObj.fighterList.Find(f => f.objGrabbed == objGrabbed) : null;
 
-    public static void receiveAction(int photonPlrID, string objectID, int frameSent, int state, Vec3 pos, Vec3 scale, Vec3 vel, float hp, int rndID,
+    public static void receiveAction(int photonPlrID, string objectID, int f, int state, Vec3 pos, Vec3 scale, Vec3 vel, float hp, int rndID,
         string grabbedID, string grabAnim, float baseDmg, float maxHP, float magicDmg)
     {
         if (IsGrabConfirmation(photonPlrID, objectID, state, grabbedID) && FindObject(objectID) is { hp: > 0 } grabber && !grabber.isHurtState(grabber.state))
@@ -127,7 +127,7 @@ public partial class Multi
     }
 
     /// <summary>Update of an object in the middle of a move: it doesn't restart the move, and can't revive the object.</summary>
-    public static void receiveActionMid(int photonPlrID, string objectID, int frameSent, int state, int stateFrame, Vec3 pos, Vec3 scale, Vec3 vel, float hp,
+    public static void receiveActionMid(int photonPlrID, string objectID, int f, int state, int stateFrame, Vec3 pos, Vec3 scale, Vec3 vel, float hp,
         int rndID, string grabbedID, string grabAnim)
     {
         if (FindChangeableObject(photonPlrID, objectID) is not { } obj) return;

@@ -232,11 +232,11 @@ public sealed partial class uiLobbyFusion
     }
 
     /// <summary>The lobby opens anew, with the rooms of another region.</summary>
-    public void btnRegion(string regionCode)
+    public void btnRegion(string r)
     {
         Common.PlaySound("sfxClick1");
         if (!uiFade.fadeAndLoad(Global.isCoop ? "uiLobbyFusion" : "uiLobbyPVPFusion", node)) return;
-        _region = regionCode;
+        _region = r;
     }
 
     public void UpdatePingDisplay(int ping)

@@ -134,11 +134,11 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     /// <summary>Sets up the whole search again when one of its connections is lost: players must see each other in both directions.</summary>
     private void RestartSearch()
     {
-        if (!isStartingMatch && roomChannel != null) StartCoroutine(SetUpSearch());
+        if (!isStartingMatch && roomChannel != null) StartCoroutine(Init());
     }
 
     /// <summary>Enters the lobby in which all who search have a room.</summary>
-    private IEnumerator SetUpSearch()
+    private IEnumerator Init()
     {
         StartCoroutine(PingGoogle());
         int ownAttempt = ++searchAttemptCount;

@@ -27,7 +27,7 @@ public sealed class CameraArea : Component
     public static ref int resetFrame => ref Global.Match.resetFrame;
     public static ref int panFrame => ref Global.Match.panFrame;
 
-    public Vec3 boxMin, boxMax, boxCentre, boxSize;
+    public Vec3 min, max, pos, scale;
     public int spawnFrame;
 
     private Vec3 lastAlivePos;
@@ -75,7 +75,7 @@ public sealed class CameraArea : Component
     private Vec3 FitBoxToTargets(in ArenaView view)
     {
         const float feetMargin = .3f, panelShare = .19f, maxGroundShare = .25f;
-        (boxMin, boxMax) = (new(99, 99), new(-99, -99));
+        (min, max) = (new(99, 99), new(-99, -99));
         Vec3? deathPos = DeathPosition;
         (float minX, float maxX) = ChooseHorizontalRange(deathPos);
         foreach (CameraTarget target in CameraTarget.list)
@@ -85,27 +85,27 @@ public sealed class CameraArea : Component
             (float left, float right) = GetVisibleSides(owner);
             if (right < minX || left > maxX) continue;
             float y = GetVisualPos(owner).y;
-            boxMin.y = Math.Min(boxMin.y, PredictLowestY(owner, y));
-            boxMax.y = Math.Max(boxMax.y, y + GetVisibleReach(owner).y + Math.Max(0, owner.vel.y) * JumpLookAheadFrames);
+            min.y = Math.Min(min.y, PredictLowestY(owner, y));
+            max.y = Math.Max(max.y, y + GetVisibleReach(owner).y + Math.Max(0, owner.vel.y) * JumpLookAheadFrames);
         }
-        (boxMin.x, boxMax.x) = (minX, maxX);
-        if (deathPos is { } fallenPos) (boxMin.y, boxMax.y) = (Math.Min(boxMin.y, fallenPos.y), Math.Max(boxMax.y, fallenPos.y));
-        boxMin.x -= view.MarginX;
-        boxMax.x += view.MarginX;
-        boxMin.y = Math.Clamp(boxMin.y - feetMargin - view.MarginBottom, view.MinBottom, 99);
-        float topY = Math.Clamp(boxMax.y + view.MarginTop, -1, 99), feetY = boxMin.y + feetMargin + view.MarginBottom;
+        (min.x, max.x) = (minX, maxX);
+        if (deathPos is { } fallenPos) (min.y, max.y) = (Math.Min(min.y, fallenPos.y), Math.Max(max.y, fallenPos.y));
+        min.x -= view.MarginX;
+        max.x += view.MarginX;
+        min.y = Math.Clamp(min.y - feetMargin - view.MarginBottom, view.MinBottom, 99);
+        float topY = Math.Clamp(max.y + view.MarginTop, -1, 99), feetY = min.y + feetMargin + view.MarginBottom;
         if (deathPos is { } pitPos) feetY = Math.Min(feetY, pitPos.y);
-        boxMax.y = Math.Max(topY, boxMin.y + view.MinHeight);
+        max.y = Math.Max(topY, min.y + view.MinHeight);
 
-        boxCentre = new((boxMin.x + boxMax.x) / 2, (boxMin.y + boxMax.y) / 2, node.Position.z);
-        boxSize = new(boxMax.x - boxMin.x, boxMax.y - boxMin.y, .1f);
-        node.Position = boxCentre;
-        node.LocalScale = boxSize;
+        pos = new((min.x + max.x) / 2, (min.y + max.y) / 2, node.Position.z);
+        scale = new(max.x - min.x, max.y - min.y, .1f);
+        node.Position = pos;
+        node.LocalScale = scale;
 
         Vec2 windowSize = Services.Device.WindowSize;
-        float height = Math.Max(Math.Max(boxSize.y, boxSize.x / (windowSize.x / windowSize.y)), (topY - feetY) / (1 - panelShare));
+        float height = Math.Max(Math.Max(scale.y, scale.x / (windowSize.x / windowSize.y)), (topY - feetY) / (1 - panelShare));
         float cameraDistance = Math.Min(height / GameCamera.HeightPerDistance, MaxDistance), visibleHeight = cameraDistance * GameCamera.HeightPerDistance;
-        float groundHeight = feetY - (boxCentre.y - visibleHeight / 2);
+        float groundHeight = feetY - (pos.y - visibleHeight / 2);
         return new(0, Math.Clamp(0, panelShare * visibleHeight - groundHeight, maxGroundShare * visibleHeight - groundHeight), cameraDistance);
     }
 

@@ -25,13 +25,13 @@ public sealed class MovingPlatform : GameObj
     /// <summary>World units a frame.</summary>
     private Vec3 dist;
     /// <summary>The node's scale is the width.</summary>
-    private Node surface = null!;
+    private Node wall = null!;
 
-    private float HalfWidth => surface.LocalScale.x / 2;
+    private float HalfWidth => wall.LocalScale.x / 2;
 
     public override void OnCreate()
     {
-        surface = node.Part("wall");
+        wall = node.Part("wall");
         dist = new(distX / FramesPerSecond, distY / FramesPerSecond);
         spawnPos = Position;
         scale = 1;
