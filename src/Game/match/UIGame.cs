@@ -150,7 +150,7 @@ public partial class UIGame : GameScreen
     }
 
     /// <summary>Closing the window ends an arcade run during a fight, and loses a rated match: then the player is warned first.</summary>
-    public override string? GetClosingWarning()
+    public override string? OnClosing()
     {
         uiFrameManager.PayBeforeClosing();
         btnPause();                                         // the warning may also be another one, such as a full disk

@@ -8,7 +8,7 @@ public static class CloseConfirmation
     public static bool AllowOrAsk()
     {
         bool isAsked = uiPopup.isShowing() && uiPopup.btnYesCallback == quitGame;
-        if (isAsked || (Roots.ToArray().Select(static root => root.Get<GameScreen>()?.GetClosingWarning())
+        if (isAsked || (Roots.ToArray().Select(static root => root.Get<GameScreen>()?.OnClosing())
             .FirstOrDefault(static warning => warning != null) ?? SaveAndGetWarning()) is not { } warning) return true;
         uiPopup.PopUpDelegate? onNo = uiPopup.Question != null ? uiPopup.btnNoCallback : null;     // answers the question that this one replaces
         uiPopup.ShowPopupYesNo(UIBuilder.Localize("uiPopupExitGame/txtHeader"), warning, quitGame, onNo,

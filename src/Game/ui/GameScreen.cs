@@ -33,7 +33,7 @@ public abstract class GameScreen : Component
     internal static bool IsFightOpen => Roots.Any(static root => root.Get<GameScreen>() is { IsFight: true });
 
     /// <summary>The player wants to close the window. Returns a warning if something would be lost, else null.</summary>
-    public virtual string? GetClosingWarning() => null;
+    public virtual string? OnClosing() => null;
 
     /// <summary>Keys have another use here than moving the selection.</summary>
     public virtual bool HasOwnKeys => IsFight;
