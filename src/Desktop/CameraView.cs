@@ -27,21 +27,21 @@ internal readonly record struct CameraView(Vector2 Middle, float Height, int Pix
         (Vector2.Transform(new(0, SceneryTop), WorldToWindow).Y, PixelsHigh - Vector2.Transform(new(0, SceneryBottom), WorldToWindow).Y);
 
     /// <summary>Parallax: the scale of a layer at this height of the view. The nearer it is, the more it grows.</summary>
-    public static float GetLayerScale(float depth, float viewHeight) => 1 / (1 + depth * (viewHeight / ReferenceHeight - 1));
+    public static float GetLayerScale(float parallax, float viewHeight) => 1 / (1 + parallax * (viewHeight / ReferenceHeight - 1));
 
     /// <summary>Turns world units, y upward, into window pixels.</summary>
     public Matrix3x2 WorldToWindow => flipY * GetLayerToWindow(1);
 
     /// <summary>
-    /// The same for the units of a layer of scenery, y downward. Depth 0 is infinitely far, 1 the plane of the fight. A wider window gets a
+    /// The same for the units of a layer of scenery, y downward. Parallax 0 is infinitely far, 1 the plane of the fight. A wider window gets a
     /// longer focal length from farther away, so that distant layers fill it too.
     /// </summary>
-    public Matrix3x2 GetLayerToWindow(float depth)
+    public Matrix3x2 GetLayerToWindow(float parallax)
     {
         float focalFactor = Math.Max(1, PixelsWide / (PixelsHigh * ReferenceAspect));
-        float scale = PixelsHigh / ReferenceHeight * focalFactor * GetLayerScale(depth, Height * focalFactor);
-        return new(scale, 0, 0, scale, PixelsWide / 2f - depth * Middle.X * scale,
-            PixelsHigh / 2f + (ReferenceMiddleY + depth * (Middle.Y - ReferenceMiddleY)) * scale);
+        float scale = PixelsHigh / ReferenceHeight * focalFactor * GetLayerScale(parallax, Height * focalFactor);
+        return new(scale, 0, 0, scale, PixelsWide / 2f - parallax * Middle.X * scale,
+            PixelsHigh / 2f + (ReferenceMiddleY + parallax * (Middle.Y - ReferenceMiddleY)) * scale);
     }
 
     private static readonly Matrix3x2 flipY = Matrix3x2.CreateScale(1, -1);

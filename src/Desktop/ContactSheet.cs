@@ -25,7 +25,7 @@ internal sealed class ContactSheet(string[] fighterIds, string[] clipsAndMoments
             FilterByMove(fighterIds, clipAndMoment.Split('@')[0]).SelectMany(fighterId => GetCells(fighterId, clipAndMoment))));
     private readonly List<Node> shownNodes = [];
 
-    public static string[] AllFighterIds => [.. Fighter.All.Select(fighter => fighter.Id).Where(id => MoveTimeline.Record(id).Count > 0)];
+    public static string[] AllFighterIds => [.. FighterLook.All.Select(fighter => fighter.Id).Where(id => MoveTimeline.Record(id).Count > 0)];
 
     /// <summary>The fighters who have that move; all of them for a clip that isn't a move.</summary>
     private static IEnumerable<string> FilterByMove(string[] fighterIds, string clip) =>
@@ -65,7 +65,7 @@ internal sealed class ContactSheet(string[] fighterIds, string[] clipsAndMoments
         if (move?.State == GameObj.ST_GRAB && (move.Release is not { } release || fraction * lastFrameIndex + 1 <= release.Frame + .5f))
             ShowVictim(fighterId, words[0], fraction, position);
         Node node = World.Instantiate("char" + fighterId, null, position)!;
-        node.Get<Animator>()!.Play(words[0], speed: 0, startAt: fraction);
+        node.Get<Animator>()!.Play(words[0], speed: 0, startProgress: fraction);
         if (isSilhouette) node.Get<Figure>()!.Material = new("black", ink);
         foreach (var shot in move?.Projectiles.Where(shot => shot.Frame == (int)MathF.Round(fraction * lastFrameIndex + 1)) ?? [])
             if (World.Instantiate(shot.Template, null, position + new Vec3(shot.X, shot.Y)) is { } projectile) shownNodes.Add(projectile);
@@ -94,7 +94,7 @@ internal sealed class ContactSheet(string[] fighterIds, string[] clipsAndMoments
         Node victim = World.Instantiate("charSteve", null, position + new Vec3(holdPose.X + offset.X, holdPose.Y + offset.Y))!;
         victim.Euler = new(0, 0, holdPose.RotZ);
         victim.LocalScale = victim.LocalScale with { x = victim.LocalScale.x * holdPose.RelativeFacing };
-        victim.Get<Animator>()!.Play("grabbed", speed: 0, startAt: RigData.FindVictimClipFraction(grabberId, clip, -1, fraction) ?? .3f);
+        victim.Get<Animator>()!.Play("grabbed", speed: 0, startProgress: RigData.FindVictimClipFraction(grabberId, clip, -1, fraction) ?? .3f);
         shownNodes.Add(victim);
     }
 

@@ -28,7 +28,7 @@ internal sealed class PositionInterpolator
     {
         Matrix3x2 transform = Matrix3x2.Identity;
         for (Node? n = node; n != null; n = n.Parent)
-            transform *= Matrix3x2.CreateScale(n.LocalScale.x * (n.LocalEuler.y == 0 ? 1 : Shapes.Cos(n.LocalEuler.y)),
+            transform *= Matrix3x2.CreateScale(n.LocalScale.x * (n.LocalEuler.y == 0 ? 1 : Shapes.CosDegrees(n.LocalEuler.y)),
                 n.LocalScale.y) * Matrix3x2.CreateRotation(n.LocalEuler.z * MathF.PI / 180)
                 * Matrix3x2.CreateTranslation(n.LocalPosition.x, n.LocalPosition.y);
         return transform;

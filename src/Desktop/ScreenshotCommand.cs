@@ -118,7 +118,7 @@ internal sealed class ScreenshotCommand
     private string[] ClipNames => [.. (SubjectKind == "sheet" ? SubjectParts : SubjectParts[1..]).Select(static clip => clip.Split('@')[0])];
 
     private static bool HasClip(string fighterID, string clipName) =>
-        Fighter.GetVariant(fighterID) is var fighter
+        FighterLook.GetVariant(fighterID) is var fighter
             && new ClipLibrary(fighter, new Outfit(fighter).Bones, MoveTimeline.Record(fighter.Id)).Find(clipName) != null;
 
     private string UsageOfKind
@@ -285,7 +285,8 @@ internal sealed class ScreenshotCommand
         {
             string[] clipAndFraction = poses[i].Split('@');
             Animator animator = World.Instantiate("char" + fighterID, null, new((i - (poses.Length - 1) / 2f) * spacing, 0))!.Get<Animator>()!;
-            animator.Play(clipAndFraction[0], speed: 0, startAt: clipAndFraction.Length > 1 ? float.Parse(clipAndFraction[1], CultureInfo.InvariantCulture)
+            animator.Play(clipAndFraction[0], speed: 0, startProgress: clipAndFraction.Length > 1
+                ? float.Parse(clipAndFraction[1], CultureInfo.InvariantCulture)
                 : 0);
         }
     }

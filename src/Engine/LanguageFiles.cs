@@ -34,7 +34,7 @@ public sealed class LanguageFiles : ILocale
 
     public event Action? LanguageChanged;
 
-    public bool HasTerm(string term) => GetTerms(Language).ContainsKey(term) || GetTerms(English).ContainsKey(term);
+    public bool HasText(string term) => GetTerms(Language).ContainsKey(term) || GetTerms(English).ContainsKey(term);
 
     public string GetText(string term) =>
         GetTerms(Language).TryGetValue(term, out string? text) || GetTerms(English).TryGetValue(term, out text) ? text : "";

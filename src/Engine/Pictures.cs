@@ -62,13 +62,13 @@ public sealed class Animator : Component
     /// <summary>Share of the clip that passes in a second; 0 holds it.</summary>
     public float Speed;
     public bool IsLooping;
-    /// <summary>Events at times of a freely running clip, each raised once as it is passed.</summary>
-    public (float Time, string Event)[] Events = [];
+    /// <summary>Events at points of a freely running clip, each raised once as it is passed.</summary>
+    public (float Progress, string Event)[] Events = [];
     public Action<string>? OnEvent;
     public bool AdvancesPerStep;
 
-    public void Play(string clip, float speed = 1, float startAt = 0, bool isLooping = false) =>
-        (Clip, Speed, Progress, IsLooping) = (clip, speed, startAt, isLooping);
+    public void Play(string clip, float speed = 1, float startProgress = 0, bool isLooping = false) =>
+        (Clip, Speed, Progress, IsLooping) = (clip, speed, startProgress, isLooping);
 
     public override void OnStep() { if (AdvancesPerStep) Advance(World.StepSeconds); }
     public override void OnFrame() { if (!AdvancesPerStep) Advance(World.FrameSeconds * World.TimeScale); }
@@ -78,8 +78,8 @@ public sealed class Animator : Component
         if (Speed == 0 || (!IsLooping && Progress >= 1)) return;
         float previousProgress = Progress;
         Progress += seconds * Speed;
-        foreach ((float eventTime, string eventName) in Events)
-            if (eventTime >= previousProgress && eventTime < Progress) OnEvent?.Invoke(eventName);
+        foreach ((float eventProgress, string eventName) in Events)
+            if (eventProgress >= previousProgress && eventProgress < Progress) OnEvent?.Invoke(eventName);
         if (IsLooping) Progress -= MathF.Floor(Progress);
         else if (Progress > 1) Progress = 1;
     }

@@ -36,7 +36,7 @@ public static class Services
 /// <summary>Localization: texts of the player's language by their term. Terms must match exactly, in case and blanks too.</summary>
 public interface ILocale
 {
-    bool HasTerm(string term);
+    bool HasText(string term);
     /// <summary>The text in the current language; empty when there is none.</summary>
     string GetText(string term);
     IEnumerable<string> GetTextInAllLanguages(string term) => [GetText(term)];
@@ -75,7 +75,7 @@ public enum DeviceKind { None, Keyboard, Mouse, Touch, Gamepad }
 /// <summary>Players 0 to 3 and the actions UP DOWN LEFT RIGHT SELECT A B X Y L R R2 S BACK PAUSE.</summary>
 public interface IInput
 {
-    bool IsReady { get; }
+    bool HasBeenPolled { get; }
     bool IsHeld(int player, string action) => IsHeldOnGamepad(player, action) || (HasKeyboard(player) && KeyMap.IsActionDown(action, isNewPress: false));
     /// <summary>Pressed since the last frame, even if already released.</summary>
     bool WasPressed(int player, string action) => WasPressedOnGamepad(player, action) || (HasKeyboard(player) && KeyMap.IsActionDown(action, isNewPress: true));

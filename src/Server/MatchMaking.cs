@@ -129,11 +129,11 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomObserver
     }
 
     /// <summary>Leaving an opponent whose connection is silent is no fault.</summary>
-    public void OnLeft(string room, string account, IReadOnlyCollection<string> deserted, bool isLost)
+    public void OnLeft(string room, string account, IReadOnlyCollection<string> desertedAccounts, bool isConnectionLost)
     {
         lock (searchers)
-            if (FindParticipant(account, room) is { } participant) Leave(participant, deserted.Count > 0
-                || (isLost && participant.Opponent?.Presence == Presence.Present));
+            if (FindParticipant(account, room) is { } participant) Leave(participant, desertedAccounts.Count > 0
+                || (isConnectionLost && participant.Opponent?.Presence == Presence.Present));
     }
 
     /// <summary>The player searches again, while the connection to the last match may still seem open.</summary>
@@ -180,7 +180,7 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomObserver
     }
 
     /// <summary>0 for players who have met their last opponent, 1 for newcomers, 2 for those who have let one down.</summary>
-    private int GetPriority(Searcher searcher) =>
+    private int GetUnreliability(Searcher searcher) =>
         penalties.ContainsKey(searcher.Account) ? 2 : participants.GetValueOrDefault(searcher.Account)?.HasMetOpponent == true ? 0 : 1;
 
     /// <summary>If only two players are on the server, nobody has to pause: there are no others to pair first.</summary>
@@ -196,19 +196,19 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomObserver
             TimeSpan now = Now;
             CheckAttendance(now);
             foreach (Participant loneParticipant in participants.Values.Where(p => IsAlone(p, now)).OrderBy(static p => p.AssignedAt).ToArray())
-                if (searchers.Values.Where(s => CanJoin(s, loneParticipant, now)).MinBy(s => (GetPriority(s), s.SearchStart)) is { } newOpponent)
+                if (searchers.Values.Where(s => CanJoin(s, loneParticipant, now)).MinBy(s => (GetUnreliability(s), s.SearchStart)) is { } newOpponent)
                     AssignRoom(newOpponent, loneParticipant.Room, loneParticipant);
             var pairs = from a in searchers.Values
                         from ping in a.PingsByUid
                         let b = searchers.GetValueOrDefault(ping.Key)
-                        where b != null && b != a && b.Pool == a.Pool && GetPriority(a) < 2 && GetPriority(b) < 2
+                        where b != null && b != a && b.Pool == a.Pool && GetUnreliability(a) < 2 && GetUnreliability(b) < 2
                         let reversePing = b.PingsByUid.GetValueOrDefault(a.Member.Player.Uid, MaxPingMilliseconds)    // both count: else clients could choose their opponent
-                        orderby GetPriority(a) + GetPriority(b) > 0,
+                        orderby GetUnreliability(a) + GetUnreliability(b) > 0,
                             Math.Max(ping.Value, reversePing) - PingPerWaitedSecond * (now - a.SearchStart + now - b.SearchStart).TotalSeconds, ping.Value
                         select (a, b);
             foreach (var (a, b) in pairs.ToArray())
                 if (IsReady(a, now) && IsReady(b, now)) Pair(a, b);
-            foreach (Searcher[] pair in searchers.Values.Where(s => IsReady(s, now) && now - s.SearchStart >= pingTimeout).OrderBy(GetPriority)
+            foreach (Searcher[] pair in searchers.Values.Where(s => IsReady(s, now) && now - s.SearchStart >= pingTimeout).OrderBy(GetUnreliability)
                 .ThenBy(static s => s.SearchStart).GroupBy(static s => s.Pool).SelectMany(static pool => pool.Chunk(2)).ToArray())
                 if (pair is [var a, var b]) Pair(a, b);
         }

@@ -142,7 +142,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     {
         int difficulty = call.GetNumber("modeID", -1), stage = call.GetNumber("stageID");
         if (difficulty is < 0 or > 2 * Story.DifficultyCount || stage is < 1 or > Story.LastStage) return Answer.Error("unknown_stage");
-        int gems = BookBosses(db, player, accounts.Now, (difficulty, Math.Min(stage, PlayerRecords.GetFurthestStage(record, difficulty))));
+        int gems = RewardBosses(db, player, accounts.Now, (difficulty, Math.Min(stage, PlayerRecords.GetFurthestStage(record, difficulty))));
         player.Save(db);
         return wallets.AnswerWithWallet(db, player, ("addedGems", gems));
     }
@@ -150,7 +150,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     /// <summary>Each new boss brings a gem, and every second one a draft. A new account can't have beaten many: the rest is booked later.</summary>
     /// <param name="reachedStages">The furthest stage in each difficulty.</param>
     /// <returns>Number of new bosses.</returns>
-    public static int BookBosses(Transaction db, Account player, long now, params IEnumerable<(int Mode, int Stage)> reachedStages)
+    public static int RewardBosses(Transaction db, Account player, long now, params IEnumerable<(int Mode, int Stage)> reachedStages)
     {
         HashSet<(int, int)> knownBosses = [.. db.All<(int, int)>("SELECT mode, stage FROM boss WHERE uid = @Uid", player)];
         long maxNewBosses = MaxFirstBosses + (now - player.Made) / MinBossSeconds - knownBosses.Count;

@@ -55,7 +55,7 @@ internal sealed class TextConnection(WebSocket socket, int maxTextLength, TimeSp
         if (!isOverLimit)
         {
             byte[] bytes = getText();
-            client?.ChargeList(bytes.Length);
+            client?.ChargeListBytes(bytes.Length);
             SendUncharged(bytes);
         }
         _ = SendNewestLater(listName);

@@ -55,7 +55,7 @@ public class ComputerFightTests
                     isDone = i >= 1000 && landedMoves.Count >= (fightersWithFewMoves.Contains(id) ? 1 : minMoves);
                 }
             }
-            Assert.True(isDone, $"The computer hits with too few moves of {id}, only with {string.Join(", ", landedMoves.Select(Lists.GetStateName))}.");
+            Assert.True(isDone, $"The computer hits with too few moves of {id}, only with {string.Join(", ", landedMoves.Select(ListAssert.GetStateName))}.");
         }
         FightSetup.End();
     }
@@ -75,7 +75,7 @@ public class ComputerFightTests
         List<string> problems = [];
         foreach (string id in SpriteSheets.FighterIds.Where(n => !n.Contains('_') && MoveScripts.Get(GetCharNo(n)) is { HasBorrowedMoves: false }))
         {
-            HashSet<int> unusedMoves = [.. moves.Where(MoveScripts.Get(GetCharNo(id))!.Analysis.HasMove).Except(new CharInfo(id).lacks)
+            HashSet<int> unusedMoves = [.. moves.Where(MoveScripts.Get(GetCharNo(id))!.Analysis.HasMove).Except(new CharInfo(id).missingMoves)
                 .Where(move => !excludedMoves.Contains((id, move)))];
             for (int fight = 0; fight < maxFights && unusedMoves.Count > 0; fight++)
             {
@@ -89,7 +89,7 @@ public class ComputerFightTests
                     if (fight % 2 == 0) me.chargeX = me.chargeY = me.chargeS = 1;
                 }
             }
-            if (unusedMoves.Count > 0) problems.Add($"{id}: {string.Join(" ", unusedMoves.Select(Lists.GetStateName))}");
+            if (unusedMoves.Count > 0) problems.Add($"{id}: {string.Join(" ", unusedMoves.Select(ListAssert.GetStateName))}");
         }
         FightSetup.End();
         Assert.True(problems.Count == 0, "The computer never uses\n" + string.Join("\n", problems));
@@ -208,10 +208,10 @@ public class ComputerFightTests
                     World.Step();
                     (foe.hp, me.hp) = (foe.maxHP, me.maxHP);
                 }
-                if (World.Exists(me) && me.Position.y <= -0.5f) fatalMoves.Add($"{id} in arena {arena} after {Lists.GetStateName(move)}");
+                if (World.Exists(me) && me.Position.y <= -0.5f) fatalMoves.Add($"{id} in arena {arena} after {ListAssert.GetStateName(move)}");
             }
         FightSetup.End();
-        Lists.AssertNone("Moves that end in a pit", fatalMoves);
+        ListAssert.AssertNone("Moves that end in a pit", fatalMoves);
     }
 
     /// <summary>A victim in a pit pushes the attacker away. One who then wants back to the edge would jitter there.</summary>
@@ -446,7 +446,7 @@ public class ComputerFightTests
         {
             if (i >= maxFrames)
                 Assert.Fail("The condition was never met. At the end: "
-                    + string.Join(", ", fighterList.Select(static f => $"{f.node.Name} at {f.Position}, {Lists.GetStateName(f.state)}")));
+                    + string.Join(", ", fighterList.Select(static f => $"{f.node.Name} at {f.Position}, {ListAssert.GetStateName(f.state)}")));
             World.Step();
             onStep?.Invoke();
         }

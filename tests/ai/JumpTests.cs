@@ -29,7 +29,7 @@ public class JumpTests
                     for (int frame = 0; frame < 150 && me.state != ST_JUMPLAND && me.Position.y > pitHeight; frame++) testArena.Run();
                     if (me.Position.y <= pitHeight) fatalJumps.Add($"{name} from {x:0.0}, looking {(facesRight ? "right" : "left")}");
                 }
-        Lists.AssertNone($"A computer fighter jumps into a pit of arena {arena}", fatalJumps);
+        ListAssert.AssertNone($"A computer fighter jumps into a pit of arena {arena}", fatalJumps);
         Assert.Equal(3, startedJumps.Count);
     }
 }

@@ -25,7 +25,7 @@ public class RandomTableTests
     [InlineData(0.57, 100, 56, 57)]
     [InlineData(0.58, 100, 57, 58)]
     [InlineData(0.58, 50, 28, 29)]
-    public void OnlySynchronousObjectDrawsFixRoundingErrors(double entry, int range, int uncorrected, int corrected)
+    public void OnlySynchronousRndOfAnObjectFixesRoundingErrors(double entry, int range, int uncorrected, int corrected)
     {
         int index = Array.IndexOf(Common.rndList, entry);
         Common.setRndID(index - 1);

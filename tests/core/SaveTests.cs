@@ -89,7 +89,7 @@ public sealed class SaveTests : IDisposable
         Global.Device.Save();
         DeviceSettings loadedSettings = new();
         loadedSettings.Serialize(new("", SerializerMode.Load));
-        Lists.AssertNone("Not saved", settings.Where(s => !Equals(s.GetValue(loadedSettings), s.GetValue(Global.Device))).Select(s => s.Name));
+        ListAssert.AssertNone("Not saved", settings.Where(s => !Equals(s.GetValue(loadedSettings), s.GetValue(Global.Device))).Select(s => s.Name));
     }
 
     [Fact]

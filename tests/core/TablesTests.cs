@@ -96,9 +96,9 @@ public class AIMoveTests
             {
                 var info = new CharInfo(id, isEnemy);
                 foreach (var slot in slots)
-                    if ((int)slot.GetValue(info)! is > 0 and var state && !HasMove(id, info, state)) problems.Add($"{id} {slot.Name}={Lists.GetStateName(state)}");
+                    if ((int)slot.GetValue(info)! is > 0 and var state && !HasMove(id, info, state)) problems.Add($"{id} {slot.Name}={ListAssert.GetStateName(state)}");
             }
-        Lists.AssertNone("tables/roster.txt, or a default of CharInfo, names moves that the fighter's script doesn't have (0 is none)", problems);
+        ListAssert.AssertNone("tables/roster.txt, or a default of CharInfo, names moves that the fighter's script doesn't have (0 is none)", problems);
         Assert.NotEmpty(fighters);
     }
 
@@ -218,6 +218,6 @@ public class StageTests
                     if (!SpriteSheets.HasSprite("uiCharPortraits", "pic" + enemy)) problems.Add($"{id}: {enemy} has no look");
                 }
             }
-        Lists.AssertNone("In tables/stages.txt", problems);
+        ListAssert.AssertNone("In tables/stages.txt", problems);
     }
 }

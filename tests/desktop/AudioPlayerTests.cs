@@ -20,7 +20,7 @@ public sealed class AudioPlayerTests : ISoundCard, IDisposable
         public void Dispose() => Stop();
     }
 
-    private sealed class Sample(AudioPlayerTests test, float seconds) : ISample
+    private sealed class Sample(AudioPlayerTests test, float seconds) : ISoundBuffer
     {
         public float Seconds => seconds;
         public void Dispose() { }
@@ -55,7 +55,7 @@ public sealed class AudioPlayerTests : ISoundCard, IDisposable
         session.Dispose();
     }
 
-    ISample ISoundCard.Load(ReadOnlySpan<short> wave, AudioChannels channels) => new Sample(this, wave.Length / 44100f);
+    ISoundBuffer ISoundCard.Load(ReadOnlySpan<short> wave, AudioChannels channels) => new Sample(this, wave.Length / 44100f);
 
     /// <summary>Sounds are synthesized on other threads, and music follows real time.</summary>
     private static void WaitUntil(Func<bool> condition)

@@ -15,7 +15,7 @@ public class LicenceTests
         string[] libraries = [.. dependencies["libraries"]!.AsObject().Where(static l => (string?)l.Value!["type"] == "package").Select(static l => l.Key)];
         string[] licences = [.. Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "licences")).Select(Path.GetFileNameWithoutExtension)];
         Assert.NotEmpty(libraries);
-        Lists.AssertNone("src/Desktop/licences lacks", libraries.Where(library => !licences.Any(library.StartsWith)));
-        Lists.AssertNone("No library needs the licence", licences.Where(licence => !libraries.Any(library => library.StartsWith(licence))));
+        ListAssert.AssertNone("src/Desktop/licences lacks", libraries.Where(library => !licences.Any(library.StartsWith)));
+        ListAssert.AssertNone("No library needs the licence", licences.Where(licence => !libraries.Any(library => library.StartsWith(licence))));
     }
 }

@@ -80,18 +80,18 @@ public partial class SoundLibraryTests
     private static partial Regex SoundCallPattern();
 
     [GeneratedRegex("""\bsound (\w+)""")]
-    private static partial Regex ShowSoundPattern();
+    private static partial Regex ShowsFileSoundPattern();
 
     /// <summary>A misspelt name fails silently. Names that the code composes end in a number.</summary>
     [Fact]
     public void EverySoundInTheCodeHasARecipe()
     {
-        string code = string.Join('\n', Lists.FindSourceFiles().Select(File.ReadAllText));
+        string code = string.Join('\n', ListAssert.FindSourceFiles().Select(File.ReadAllText));
         IEnumerable<string> soundNames = SoundCallPattern().Matches(code).SelectMany(m => new[] { m.Groups[1].Value, m.Groups[2].Value }).Where(name =>
             name != "")
-            .Concat(ContentFiles.ReadLines("texts/shows.tsv").SelectMany(line => ShowSoundPattern().Matches(line)).Select(m => m.Groups[1].Value))
+            .Concat(ContentFiles.ReadLines("texts/shows.tsv").SelectMany(line => ShowsFileSoundPattern().Matches(line)).Select(m => m.Groups[1].Value))
             .Concat(WeaponRecord.All.Where(shot => shot.burstEffect != null).Select(shot => shot.name + ".burst"));
-        Lists.AssertNone("There is no recipe for",
+        ListAssert.AssertNone("There is no recipe for",
             soundNames.Distinct().Where(name => (library.RenderEffect(name) ?? library.RenderEffect(name + "0")) == null));
     }
 
@@ -107,9 +107,9 @@ public partial class SoundLibraryTests
     public void FighterSoundsAreNamedAfterMoves()
     {
         string[] moveWords = [.. uniqueSoundWords, .. GetNames("move")], fighters = GetNames("fighter");
-        IEnumerable<string> soundNames = Lists.FindSourceFiles("movescripts").SelectMany(File.ReadLines)
+        IEnumerable<string> soundNames = ListAssert.FindSourceFiles("movescripts").SelectMany(File.ReadLines)
             .Where(static line => line.Contains("Sound(")).SelectMany(static line => FighterSoundPattern().Matches(line)).Select(static m => m.Groups[1].Value);
-        Lists.AssertNone("These sounds aren't named after a move", soundNames.Distinct().Where(name =>
+        ListAssert.AssertNone("These sounds aren't named after a move", soundNames.Distinct().Where(name =>
             !moveWords.Any(word => name.EndsWith(word, StringComparison.OrdinalIgnoreCase) && fighters.Contains(name[..^word.Length].Split('_')[0]))));
 
         static string[] GetNames(string kind) =>
@@ -147,7 +147,7 @@ public partial class SoundLibraryTests
     {
         var music = new MusicLibrary(ContentFiles.ReadLines("sound/music.txt"));
         float GetPartSeconds(Tune tune, string part) => tune.Parts[part]["chords"].Split('|').Length * tune.BeatsPerBar * 60 / tune.Tempo;
-        Lists.AssertNone("The second melody comes too late in", music.Tunes.Values
+        ListAssert.AssertNone("The second melody comes too late in", music.Tunes.Values
             .Where(tune => tune.PartOrder.TakeWhile(part => part != "B").Sum(part => GetPartSeconds(tune, part)) > 25).Select(tune => tune.Name));
     }
 

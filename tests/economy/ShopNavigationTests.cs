@@ -48,7 +48,7 @@ public sealed class ShopNavigationTests : IDisposable
             {
                 if (device == "mouse") input.Click(uiPopupShop.instance.node.GetInChildren<Button>().First(b => b.node.Name == "btnBack").node);
                 else if (device == "keys") input.PressKey("M");
-                else input.PressPad("BACK");
+                else input.PressAction("BACK");
                 FakeInput.RunFrames(80);
             }
             Assert.False(uiPopupShop.isShowing);
@@ -114,6 +114,6 @@ public sealed class ShopNavigationTests : IDisposable
             return;
         }
         if (control != null) Selection.Current = control;
-        if (device == "keys") input.PressKey("N"); else input.PressPad("SELECT");
+        if (device == "keys") input.PressKey("N"); else input.PressAction("SELECT");
     }
 }

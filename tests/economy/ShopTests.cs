@@ -58,14 +58,14 @@ public sealed class ShopTests : IDisposable
 
     // ---- Daily gems ----
 
-    private void ServePrizes(int day, bool canClaim, int retroGems = 0)
+    private void ServePrizes(int day, bool canClaim, int missedPremiumGems = 0)
     {
         string dayFields = string.Concat(Enumerable.Range(1, 7).Select(d => $"\"reward_d{d}\":{d - 1},\"reward_p{d}\":{d},"));
         server.AnswerTexts["/api/dailyprize2"] = $$"""
             {"state":"ok","time_to_next_discount_char":90061,"today_coins":0,"today_gems":2,"next_day_coins":0,"next_day_gems":4,
             "premium_today_coins":0,"premium_today_gems":6,"premium_next_day_coins":0,"premium_next_day_gems":8,"charID":"Duberry",
             "next_claim":59,"current_day":{{day}},"can_claim":{{(canClaim ? "true" : "false")}},{{dayFields}}
-            "premium_retro_gems":{{retroGems}},"premium_retro_applied":true}
+            "premium_retro_gems":{{missedPremiumGems}},"premium_retro_applied":true}
             """;
     }
 
@@ -75,9 +75,9 @@ public sealed class ShopTests : IDisposable
     [InlineData(3, false, 5, "day3", 3, "+5")]
     [InlineData(3, false, 0, "day3", 3, "")]
     [InlineData(0, true, 0, "", 0, "+2")]
-    public void DailyScreenShowsDayAndRewards(int day, bool canClaim, int retroGems, string shownDay, int claimedDays, string buttonText)
+    public void DailyScreenShowsDayAndRewards(int day, bool canClaim, int missedPremiumGems, string shownDay, int claimedDays, string buttonText)
     {
-        ServePrizes(day, canClaim, retroGems);
+        ServePrizes(day, canClaim, missedPremiumGems);
         uiDaily daily = OpenScreen<uiDaily>("uiDaily");
         Assert.Equal(shownDay, FindPart(daily, "cursorDays").Children.SingleOrDefault(n => n.Active)?.Name ?? "");
         Assert.Equal(claimedDays, Enumerable.Range(1, 7).Count(d => FindPart(daily, $"trackFree/freeDay{d}/iconClaimed").Active));

@@ -240,7 +240,7 @@ public class FighterTests
         {
             var arena = new TestArena();
             string id = SpriteSheets.FighterIds.First(f => MoveScripts.Get(GameObj.GetCharNo(f))?.Analysis.HasMove(state) == true
-                && !new CharInfo(f).lacks.Contains(state));
+                && !new CharInfo(f).missingMoves.Contains(state));
             Player p = arena.Add(id, 1, -4);
             arena.Add("Joe", 2, 4);
             arena.Run(20);
@@ -251,8 +251,8 @@ public class FighterTests
                 if (move.StartsWith("Jump")) arena.Press(p, 15, inputs[0]);
                 arena.Press(p, 4, move.StartsWith("Jump") ? inputs[1..] : inputs);
             }
-            if (p.state != state) problems.Add($"{move}: {string.Join(" and ", shownKeys)} brings {id} into {Lists.GetStateName(p.state)}");
+            if (p.state != state) problems.Add($"{move}: {string.Join(" and ", shownKeys)} brings {id} into {ListAssert.GetStateName(p.state)}");
         }
-        Lists.AssertNone("Screens name keys that don't start the move (src/Game/ui/MoveKeys.cs)", problems);
+        ListAssert.AssertNone("Screens name keys that don't start the move (src/Game/ui/MoveKeys.cs)", problems);
     }
 }

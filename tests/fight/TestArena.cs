@@ -87,6 +87,6 @@ internal sealed class TestArena
 
     public void Hold(Player p, string input) => SendInput(p, input, Global.gameFrame);
 
-    public static void SendInput(Player p, string input, int stamp) =>
-        Multi.sendInput(p.objectID, Global.gameFrame, new(Enum.Parse<FighterInput>(input), stamp));
+    public static void SendInput(Player p, string input, int signedFrame) =>
+        Multi.sendInput(p.objectID, Global.gameFrame, new(Enum.Parse<FighterInput>(input), signedFrame));
 }

@@ -90,7 +90,7 @@ public sealed class SettingsTests : IDisposable
 
     private sealed class FakeLocale : ILocale
     {
-        public bool HasTerm(string term) => true;
+        public bool HasText(string term) => true;
         public string GetText(string term) => term;
         public string Language { get; set; }
         public event Action LanguageChanged { add { } remove { } }

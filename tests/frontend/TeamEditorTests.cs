@@ -363,7 +363,7 @@ public sealed class TeamEditorTests : IDisposable
     private sealed class HeldKeyInput(string key) : IInput
     {
         private bool isJustPressed = true;
-        public bool IsReady => true;
+        public bool HasBeenPolled => true;
         public bool IsHeldOnGamepad(int player, string action) => false;
         public bool WasPressedOnGamepad(int player, string action) => false;
         public bool IsAnyButtonPressed => isJustPressed;

@@ -92,14 +92,14 @@ public sealed class TitleTests : IDisposable
     [InlineData(3, "", false, "uiTeamSelectPVP")]
     [InlineData(3, "Steve", false, "uiArcade")]
     [InlineData(3, "Steve", true, "uiArcadeIntro")]             // the fight was left: that run is over
-    public void ArcadeRunResumesWhereItWasLeft(int stage, string fighter, bool isLocked, string screen)
+    public void ArcadeRunResumesWhereItWasLeft(int stage, string fighter, bool isInFight, string screen)
     {
-        (Global.arcadeStageID, uiArcade.mySkinID, uiArcade.isLocked) = (stage, fighter, isLocked);
+        (Global.arcadeStageID, uiArcade.mySkinID, uiArcade.isLocked) = (stage, fighter, isInFight);
         OpenTitle().btnArcade();
         Assert.Equal((screen, true), (FakeInput.NextScreen, Global.isArcade));
         Node landing = World.Instantiate("uiArcadeLanding")!;
         World.RunPendingStarts();
-        Assert.Equal(isLocked, landing.Find("Canvas/iPhoneXScaling/panel/txtLeft")!.Active);
+        Assert.Equal(isInFight, landing.Find("Canvas/iPhoneXScaling/panel/txtLeft")!.Active);
     }
 
     [Theory]

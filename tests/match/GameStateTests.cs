@@ -131,7 +131,7 @@ public class GameStateTests
         (sentState.stateFrame, sentState.pvpSpawnNo[1], sentState.keys[3], sentState.teamList[0]) = (9, 1, 10, "Steve p0,Joe p0,Paul p0");
         sentState.Apply();
         GameState appliedState = CaptureState();
-        Lists.AssertNone("A machine that follows a checkpoint has other values than the sender",
+        ListAssert.AssertNone("A machine that follows a checkpoint has other values than the sender",
             [.. ListDifferences(sentState, appliedState), .. ListDifferences(sentState.charList[1], appliedState.charList[1]),
                 .. ListDifferences(sentState.objList[0], appliedState.objList[0])]);
         Assert.True(GameState.AreEqual(sentState, appliedState));

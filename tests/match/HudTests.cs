@@ -93,7 +93,7 @@ public sealed partial class HudTests : IDisposable
     }
 
     private static IEnumerable<string> FindPathsInCode() =>
-        Lists.FindSourceFiles("match", "UIGame*.cs").SelectMany(f => NodePathPattern().Matches(File.ReadAllText(f)))
+        ListAssert.FindSourceFiles("match", "UIGame*.cs").SelectMany(f => NodePathPattern().Matches(File.ReadAllText(f)))
             .Select(m => m.Groups[1].Value + m.Groups[2].Value).Distinct();
 
     [GeneratedRegex("""(?:hud|instance\.hud\??)\.(?:Find|SetText)\("([^"]+)"[,)]|[^.]SetVisible\("([^"]+)",""")]
@@ -184,7 +184,7 @@ public sealed partial class HudTests : IDisposable
         Assert.False(ownCtrl.btnY > 0);
         input.HoldAction("X", 4);
         Assert.False(ownCtrl.btnX > 0);
-        FightServices.App.FadeOut();
+        FightServices.App.FadeOutAndIn();
         Assert.False(World.Exists(uiFade.instance), "the curtain between two rounds blocks the menu");
     }
 
@@ -228,10 +228,10 @@ public sealed partial class HudTests : IDisposable
     {
         FakeInput input = BeginFight(new(GameMode.Story, 1, "Shishima"));
         RunUntilState(ST_READY, 10);
-        input.PressPad("PAUSE");
+        input.PressAction("PAUSE");
         Assert.False(uiPause.isShowing());              // the entrance isn't interrupted
         RunUntilState(ST_GAME, 5);
-        input.PressPad("PAUSE");
+        input.PressAction("PAUSE");
         Assert.True(uiPause.isShowing());
         int frame = Global.gameFrame;
         FakeInput.RunFrames(30);
@@ -239,7 +239,7 @@ public sealed partial class HudTests : IDisposable
         Assert.Equal("Two-Stop Delivery", GetText("uiPause/skills/txtX"));
         Assert.False(IsShown("uiPause/skills/txtJumpX"));
 
-        input.PressPad("B");
+        input.PressAction("B");
         Assert.False(uiPause.isShowing());
         FakeInput.RunFrames(8);
         Assert.True(Global.gameFrame > frame);
@@ -303,11 +303,11 @@ public sealed partial class HudTests : IDisposable
         Assert.Same(firstFighter, Player.plrList[0]);
 
         UIGame.instance.btnPause();
-        input.PressPad("L");
+        input.PressAction("L");
         Assert.Same(firstFighter, Player.plrList[0]);
         uiPause.instance.btnResume();
         FakeInput.RunFrames(5);
-        input.PressPad("L");
+        input.PressAction("L");
         Assert.Same(secondFighter, Player.plrList[0]);
     }
 

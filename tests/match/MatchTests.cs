@@ -76,7 +76,7 @@ public class MatchTests
 
     [Theory]
     [InlineData(MatchRecord.DoubleXP, true)]
-    [InlineData(MatchRecord.DoubleHP, false)]
+    [InlineData(MatchRecord.HealthBoost, false)]
     public void OnlyTheExperienceBoostDoublesExperience(int boost, bool isDouble)
     {
         BeginFight(new(GameMode.Story, 1, "Shishima"));

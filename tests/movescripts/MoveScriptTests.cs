@@ -44,7 +44,7 @@ public class MoveScriptTests
                 if (Math.Abs(holdPose.X - release.Ahead) + Math.Abs(holdPose.Y - release.Up) + Math.Abs(holdPose.RotZ - release.Angle) > 0.01f)
                     mismatches.Add(FormattableString.Invariant($"{id}\t{timeline.Clip}\t{timeline.Frames}\t{release.Frame}\t{release.Ahead}\t{release.Up}\t{release.Angle}"));
             }
-        Lists.AssertNone("The victim is held elsewhere when the script throws it", mismatches);
+        ListAssert.AssertNone("The victim is held elsewhere when the script throws it", mismatches);
     }
 
     /// <summary>Scripts also run during hitstop and after a rollback. Then they must only place boxes.</summary>
@@ -108,10 +108,10 @@ public class MoveScriptTests
                         frame = fighter.stateFrame;
                         arena.Run();
                     }
-                    if (frame > recorder.Frames + landingFrames) endlessMoves.Add($"{id} {Lists.GetStateName(move)} {throwName}");
+                    if (frame > recorder.Frames + landingFrames) endlessMoves.Add($"{id} {ListAssert.GetStateName(move)} {throwName}");
                 }
         }
-        Lists.AssertNone("These moves don't end", endlessMoves);
+        ListAssert.AssertNone("These moves don't end", endlessMoves);
     }
 
     [Theory]

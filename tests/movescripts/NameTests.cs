@@ -9,7 +9,7 @@ namespace Strovia.Tests.movescripts;
 public partial class NameTests
 {
     private static readonly Dictionary<string, string> scripts =
-        Lists.FindSourceFiles("movescripts").ToDictionary(f => Path.GetFileNameWithoutExtension(f), File.ReadAllText);
+        ListAssert.FindSourceFiles("movescripts").ToDictionary(f => Path.GetFileNameWithoutExtension(f), File.ReadAllText);
 
     [GeneratedRegex("""(?<!Sound\()"((?:fx|char)[A-Z]\w*)""")]
     private static partial Regex TemplateName();
@@ -23,7 +23,7 @@ public partial class NameTests
     public void EveryTemplateExists()
     {
         GameTemplates.Register();
-        Lists.AssertNone("The scripts ask for things that neither tables/projectiles.txt nor look/effects.txt describes",
+        ListAssert.AssertNone("The scripts ask for things that neither tables/projectiles.txt nor look/effects.txt describes",
             Names(TemplateName()).Where(name => !Templates.Has(name)));
     }
 
@@ -31,13 +31,13 @@ public partial class NameTests
     public void EveryClipHasPoses()
     {
         List<string> missing = [];
-        foreach (Fighter fighter in Fighter.All)
+        foreach (FighterLook fighter in FighterLook.All)
         {
             if (MoveScripts.Get(GameObj.GetCharNo("char" + fighter.Id)) is not { } script) continue;
             var clips = new ClipLibrary(fighter, new Outfit(fighter).Bones, MoveTimeline.Record(fighter.Id));
             foreach (Match pose in ClipName().Matches(scripts[script.GetType().Name]))
                 if (clips.Find(pose.Groups[1].Value) == null) missing.Add($"{fighter.Id} {pose.Groups[1].Value}");
         }
-        Lists.AssertNone("look/clips.tsv and look/blows.tsv have no poses for", missing);
+        ListAssert.AssertNone("look/clips.tsv and look/blows.tsv have no poses for", missing);
     }
 }

@@ -32,6 +32,6 @@ public class NewFighterTests
                 (info.hasJumpX, "JumpX"), (info.hasJumpY, "JumpY"), (info.hasJumpSuper, "JumpSuper")])
                 Need(!isNeeded || Services.Locale.GetText($"char{id}{move}") != "", $"char{id}{move} in texts/en.tsv");
         }
-        Lists.AssertNone("A fighter lacks", lacks);
+        ListAssert.AssertNone("A fighter lacks", lacks);
     }
 }

@@ -29,7 +29,7 @@ public sealed partial class FriendsTests
             return result;
         }
 
-        public string DescribeChoice() => $"{ScreenName} {Mode}: " + UseScreen(ReadChoice);
+        public string OpenAndDescribeChoice() => $"{ScreenName} {Mode}: " + UseScreen(ReadChoice);
     }
 
     private const string AreaPath = "Canvas/iPhoneXScaling/", SheetPath = AreaPath + "uiPopupUpgrade/";
@@ -120,26 +120,26 @@ public sealed partial class FriendsTests
             INSERT INTO skin (uid, name) VALUES (@uid, 'Steve_skin1')
             """);
         (Global.acctLv, Global.teamListStory, uiArcade.mySkinID) = (20, ["Joe"], "Steve_skin1");
-        string[] choicesBefore = [.. choiceScreens.Select(static choiceScreen => choiceScreen.DescribeChoice())];
+        string[] choicesBefore = [.. choiceScreens.Select(static choiceScreen => choiceScreen.OpenAndDescribeChoice())];
         foreach (ChoiceScreen choiceScreen in choiceScreens)
             choiceScreen.UseScreen(screen =>
             {
                 choiceScreen.ChangeChoice(screen);
                 return 0;
             });
-        string[] choicesAfter = [.. choiceScreens.Select(static choiceScreen => choiceScreen.DescribeChoice())];
+        string[] choicesAfter = [.. choiceScreens.Select(static choiceScreen => choiceScreen.OpenAndDescribeChoice())];
         Assert.All(choicesBefore.Zip(choicesAfter), static pair => Assert.NotEqual(pair.First, pair.Second));
 
         foreach (ChoiceScreen otherScreen in choiceScreens)
         {
-            otherScreen.DescribeChoice();
-            Assert.Equal(choicesAfter, choiceScreens.Select(static choiceScreen => choiceScreen.DescribeChoice()));
+            otherScreen.OpenAndDescribeChoice();
+            Assert.Equal(choicesAfter, choiceScreens.Select(static choiceScreen => choiceScreen.OpenAndDescribeChoice()));
         }
         foreach ((string eventName, Action runEvent) in new (string, Action)[] { ("a fight", WinFight), ("a visit", () => CheckTeamsDuringVisit(choicesAfter)),
             ("a restart", SaveAndRestart) })
         {
             runEvent();
-            Assert.Equal([eventName, .. choicesAfter], choiceScreens.Select(static choiceScreen => choiceScreen.DescribeChoice()).Prepend(eventName));
+            Assert.Equal([eventName, .. choicesAfter], choiceScreens.Select(static choiceScreen => choiceScreen.OpenAndDescribeChoice()).Prepend(eventName));
         }
     }
 
@@ -151,7 +151,7 @@ public sealed partial class FriendsTests
         uiAccounts accounts = OpenAccounts();
         NamePlayer("Anna");
         accounts.btnCreateAccount();
-        ServerFixture.RunUntil(static () => HLAuth.getProfileCount() == 2 && HLAuth.state == HLAuth.STATE.READY && !Canvas.IsInputTaken);
+        ServerFixture.RunUntil(static () => HLAuth.getProfileCount() == 2 && HLAuth.state == HLAuth.STATE.READY && !Canvas.IsInputBlocked);
         NamePlayer("Ben");
         for (int fight = 0; fight < 6; fight++)
         {
@@ -167,7 +167,7 @@ public sealed partial class FriendsTests
             if (name == "Ben") accounts.btnPrev();
             else accounts.btnNext();
             accounts.btnLoadGameSave();
-            ServerFixture.RunUntil(() => Global.playerName != name && HLServer.gotServerWallet && !Canvas.IsInputTaken);
+            ServerFixture.RunUntil(() => Global.playerName != name && HLServer.gotServerWallet && !Canvas.IsInputBlocked);
         }
         Assert.Equal(["Ben", "Anna"], lastStates.Keys);
 
@@ -197,7 +197,7 @@ public sealed partial class FriendsTests
     {
         VisitFriend();
         foreach (string screenName in (string[])["uiTeamSelect", "uiTeamStart", "uiTeamSelectPVP"])
-            Assert.Contains(choiceScreens.First(choiceScreen => choiceScreen.ScreenName == screenName).DescribeChoice(), choices);
+            Assert.Contains(choiceScreens.First(choiceScreen => choiceScreen.ScreenName == screenName).OpenAndDescribeChoice(), choices);
         GoHome();
     }
 

@@ -12,9 +12,9 @@ public sealed class HostilePlayerTests : IDisposable
     /// <summary>What each call carries: i a number, s a text, v a vector, f a float, b bytes, p the sender's own number.</summary>
     private static readonly Dictionary<RoomCall, string> callParameters = new()
     {
-        [RoomCall.SyncData] = "is", [RoomCall.MatchID] = "si", [RoomCall.Msg] = "psi", [RoomCall.JumpStart] = "", [RoomCall.CmdChunk] = "sisii",
+        [RoomCall.PlayerCard] = "is", [RoomCall.MatchID] = "si", [RoomCall.Heartbeat] = "psi", [RoomCall.RoundStart] = "", [RoomCall.CmdChunk] = "sisii",
         [RoomCall.Cmd] = "is", [RoomCall.StartPVP] = "", [RoomCall.Input] = "psis", [RoomCall.PlrScore] = "s", [RoomCall.Crit] = "ssvif",
-        [RoomCall.Action] = "psiivvvfissfff", [RoomCall.ActionMid] = "psiiivvvfiss", [RoomCall.HostRift] = "iiii", [RoomCall.Rift] = "pi",
+        [RoomCall.Action] = "psiivvvfissfff", [RoomCall.ActionUpdate] = "psiiivvvfiss", [RoomCall.HostClock] = "iiii", [RoomCall.ClockRequest] = "pi",
         [RoomCall.JoinPVP] = "ps", [RoomCall.JoinCoop] = "ps", [RoomCall.GameStatusChunk] = "sbii", [RoomCall.Health] = "sf",
     };
 
@@ -166,7 +166,7 @@ public sealed class HostilePlayerTests : IDisposable
         RunSteps(500);
         Assert.Equal((uiFrameManager.ST_GAME, 2), (uiFrameManager.state, uiFrameManager.pvpTeamID));
         FightServices.App = services;
-        GameState forgedState = uiFrameManager.gameStateList[^10].gameState;
+        GameState forgedState = uiFrameManager.gameStateList[^10].compactState;
         (forgedState.state, forgedState.stateFrame, forgedState.pvpSpawnNo[1]) = (uiFrameManager.ST_PVPOVER, 0, 3);
         attacker.Send([(byte)RoomCall.GameState, .. GameState.AsBytes(forgedState)]);
         RunSteps(200);

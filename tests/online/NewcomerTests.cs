@@ -181,7 +181,7 @@ public sealed class NewcomerTests : IDisposable
         UIGame.instance.node.Add<Canvas>();                 // as with a window
         UIGame.instance.btnJoin();
         RunSteps(60);
-        FightServices.App.FadeOut();
+        FightServices.App.FadeOutAndIn();
         Assert.Equal((true, false), (World.Exists(uiTeamSelectPVP.Instance), World.Exists(uiFade.instance)));
         List<string> joinMessages = [];
         host.Received += (_, message) =>

@@ -106,7 +106,7 @@ public class RoomMatchTests
         uiFrameManager.setState(uiFrameManager.ST_KO);
         int knockOutFrame = Global.gameFrame;
         RunSteps(50);
-        SendAsGuest(RoomCall.Msg, 2, "pulse", knockOutFrame + lastPulseOffset);
+        SendAsGuest(RoomCall.Heartbeat, 2, "pulse", knockOutFrame + lastPulseOffset);
         HLFusionNetwork.runner.ShutDown();
         UIGame.instance.btnBack();
         Assert.Equal(isReported ? [false] : [], services.ReportedWins);
@@ -187,7 +187,7 @@ public class RoomMatchTests
 
         SendAction("p1", GameObj.ST_GRAB, 1, "p2");         // the victim confirms the grab
         Assert.Equal((GameObj.ST_GRAB, GameObj.ST_GRABBED, hostFighter.maxHP), (hostFighter.state, guestFighter.state, hostFighter.hp));
-        SendAsGuest(RoomCall.ActionMid, 2, "p2", Global.gameFrame, GameObj.ST_GRABBED, 3, new Vec3(3, 0), new Vec3(1, 1, 1), default(Vec3), 0f, 5, "", "");
+        SendAsGuest(RoomCall.ActionUpdate, 2, "p2", Global.gameFrame, GameObj.ST_GRABBED, 3, new Vec3(3, 0), new Vec3(1, 1, 1), default(Vec3), 0f, 5, "", "");
         Assert.Equal((uiFrameManager.ST_KO, 0, 1), (uiFrameManager.state, uiFrameManager.pvpSpawnNo[1], uiFrameManager.pvpSpawnNo[2]));
         Assert.DoesNotContain(receivedMessages, m => m[0] is (byte)RoomCall.MatchID or (byte)RoomCall.Input);
     }
@@ -363,7 +363,7 @@ public class RoomMatchTests
         {
             for (double time = 0; time < seconds; time += World.StepSeconds)
             {
-                if (isGuestHeard || heartbeat != "") guest.Send(CallWriter.Write(RoomCall.Msg, 2, isGuestHeard ? "pulse" : heartbeat, Global.gameFrame));
+                if (isGuestHeard || heartbeat != "") guest.Send(CallWriter.Write(RoomCall.Heartbeat, 2, isGuestHeard ? "pulse" : heartbeat, Global.gameFrame));
                 World.RunFrame(World.StepSeconds);
             }
         }
@@ -396,7 +396,7 @@ public class RoomMatchTests
     {
         if (isDuel) JoinAsGuest();
         else RunSteps(2 * ReadySteps);
-        guest.Send(CallWriter.Write(RoomCall.Msg, 2, "pulse", Global.gameFrame));
+        guest.Send(CallWriter.Write(RoomCall.Heartbeat, 2, "pulse", Global.gameFrame));
         RunSteps(1);
         World.RunFrame(2.5);
         Global.Room.pausedSeconds = pausedSeconds;
@@ -412,7 +412,7 @@ public class RoomMatchTests
         IRoomClient spectator = rooms.CreateClient();
         spectator.Enter(new("a"));
         RunSteps(5);
-        spectator.Send(CallWriter.Write(RoomCall.Msg, 3, "pulse", Global.gameFrame));
+        spectator.Send(CallWriter.Write(RoomCall.Heartbeat, 3, "pulse", Global.gameFrame));
         RunSteps(1);
         World.RunFrame(2.5);
     }
@@ -421,7 +421,7 @@ public class RoomMatchTests
     public void ADuelWaitsForNoSpectator()
     {
         AddSilentSpectator();
-        SendAsGuest(RoomCall.Msg, 2, "pulse", Global.gameFrame);
+        SendAsGuest(RoomCall.Heartbeat, 2, "pulse", Global.gameFrame);
         Assert.Equal((3, null), (Multi.FindMissingPlayer()?.Player, Multi.GetPauseSecondsLeft()));
     }
 
@@ -431,7 +431,7 @@ public class RoomMatchTests
     {
         AddSilentSpectator();
         Global.teamListPVP[1, 0] = "Steve p3";              // this player watches instead
-        SendAsGuest(RoomCall.Msg, 2, "stalled", Global.gameFrame);
+        SendAsGuest(RoomCall.Heartbeat, 2, "stalled", Global.gameFrame);
         Assert.Equal(3, Multi.FindMissingPlayer()?.Player);
     }
 
@@ -519,9 +519,9 @@ public class RoomMatchTests
     public void ACardIsOnlyAcceptedFromThePlayerItNames()
     {
         Multi._syncedData.Clear();
-        SendAsGuest(RoomCall.SyncData, 72, new PlayerCard(2, 1200, "A \"B\" \\", 85).ToJson());
-        SendAsGuest(RoomCall.SyncData, 71, new PlayerCard(1, 9999, "me", 1).ToJson());
-        SendAsGuest(RoomCall.SyncData, 73, "{\"id\":5}");
+        SendAsGuest(RoomCall.PlayerCard, 72, new PlayerCard(2, 1200, "A \"B\" \\", 85).ToJson());
+        SendAsGuest(RoomCall.PlayerCard, 71, new PlayerCard(1, 9999, "me", 1).ToJson());
+        SendAsGuest(RoomCall.PlayerCard, 73, "{\"id\":5}");
         Assert.Equal(("A \"B\" \\", 1200, "72", 0), (Multi.getName(2), Multi.getElo(2), Multi.getUid(2), Multi.getElo(1)));
         Assert.Equal("{\"id\":\"p1\",\"elo\":1200,\"name\":\"Guest\",\"ping\":85}", new PlayerCard(1, 1200, "Guest", 85).ToJson());
     }

@@ -11,9 +11,9 @@ public partial class RulesHashTests
 
     /// <summary>Looks for their names in the code, since a fight reads some only for certain fighters or arenas, and others long before it begins.</summary>
     [Fact]
-    public void EveryTableThatAFightReadsIsHashed() => Lists.AssertNone(
+    public void EveryTableThatAFightReadsIsHashed() => ListAssert.AssertNone(
         "online/RulesHash.cs lacks these tables. If no fight depends on them, they belong here",
-        Lists.FindSourceFiles().Where(static file => Path.GetFileName(file) != "RulesHash.cs")
+        ListAssert.FindSourceFiles().Where(static file => Path.GetFileName(file) != "RulesHash.cs")
             .SelectMany(static file => TablePathRegex().Matches(File.ReadAllText(file))).Select(static m =>
                 m.Groups[1].Value).Except([.. RulesHash.FightTables, .. unhashedTables]));
 

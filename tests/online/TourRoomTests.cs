@@ -47,7 +47,7 @@ public sealed class TourRoomTests : IDisposable
         IRoomClient friend = rooms.CreateClient();
         friend.Enter(new("a"));
         RunSteps(3);
-        friend.Send(CallWriter.Write(RoomCall.SyncData, account * 10 + 2, new PlayerCard(2, 1000, "Friend", 5).ToJson()));
+        friend.Send(CallWriter.Write(RoomCall.PlayerCard, account * 10 + 2, new PlayerCard(2, 1000, "Friend", 5).ToJson()));
         friend.Send(CallWriter.Write(RoomCall.JoinCoop, 2, "Joe"));
         RunSteps(3);
         return friend;
@@ -213,7 +213,7 @@ public sealed class TourRoomTests : IDisposable
         friend.Send(deathMessage);
         RunSteps(3);
         Assert.False(foe.isDieState());
-        friend.Send(CallWriter.Write(RoomCall.JumpStart));
+        friend.Send(CallWriter.Write(RoomCall.RoundStart));
         friend.Send(deathMessage);
         RunSteps(3);
         Assert.True(foe.isDieState());

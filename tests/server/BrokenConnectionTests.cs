@@ -89,7 +89,7 @@ public class BrokenConnectionTests
         }
         void WaitFor(string message) => ServerFixture.RunUntil(() => received.Contains(message));
 
-        WebRoomConnection firstConnection = OpenConnection("", new("start") { Wish = new("hall") });
+        WebRoomConnection firstConnection = OpenConnection("", new("start") { Request = new("hall") });
         WaitFor("in");
         firstConnection.Abort();
         WebRoomConnection newerReconnect = OpenConnection("&heard=1&try=2", new("ping"));

@@ -59,13 +59,13 @@ public sealed class ClientTests : IDisposable
         HLServer.updateWalletFromResponse(JsonNode.Parse("""{"wallet":{"coins":300,"gems":12}}"""));
         Global.addCoin(50);
         Global.saveRecord(true);
-        (int coins, string gems) = (Global.coins, Wallet.GemsText);
+        (int coins, string gems) = (Global.coins, WalletDisplay.GemsText);
         session.Restart(Services.Prefs);
         Global.loadRecord();
         Assert.Equal(coins, Global.coins);
         World.Instantiate("uiTitle");
         World.RunFrame(.1);
-        Assert.Equal((coins, gems), (Global.coins, Wallet.GemsText));
+        Assert.Equal((coins, gems), (Global.coins, WalletDisplay.GemsText));
     }
 
     [Theory]

@@ -27,7 +27,7 @@ public class RefereeTests
         var referee = new Referee(clock);
         var relay = new RoomRelay(clock, default, referee);
         RoomRelay.Peer stayer = relay.AddPeer(static _ => { }, "1", stayersAddress), leaver = relay.AddPeer(static _ => { }, "2", "home");
-        foreach (RoomRelay.Peer peer in (RoomRelay.Peer[])[stayer, leaver]) peer.Receive(new("start") { Wish = new("ring") });
+        foreach (RoomRelay.Peer peer in (RoomRelay.Peer[])[stayer, leaver]) peer.Receive(new("start") { Request = new("ring") });
         Assert.True(referee.HasSeenTogether(1, 2, 0));
         AdvanceTime(30, stayer, leaver);
         switch (scenario)

@@ -79,7 +79,7 @@ public sealed class WalletTests : IAsyncDisposable
             CheckChange(mistakes, request + ", asked again a day later,", "", await customers[i].BuyAndDescribeChange("first"));
             CheckChange(mistakes, request + ", bought anew a day later,", requests[i].ChangeDayLater, await customers[i].BuyAndDescribeChange("second"));
         }
-        Lists.AssertNone("A request changes the wallet in a wrong way (src/Server: Wallets, Shop, Purchases, DailyPrizes, Matches)", mistakes);
+        ListAssert.AssertNone("A request changes the wallet in a wrong way (src/Server: Wallets, Shop, Purchases, DailyPrizes, Matches)", mistakes);
     }
 
     [Fact]

@@ -161,9 +161,9 @@ public class HazardTests
         GameObj.fighterList.First(f => f.teamID == 2).setState(GameObj.ST_DIE);
         World.Step();
         Assert.False(waitPlace.Active);
-        Assert.Equal("Contestant_skin1", StageManager.screenFighters[1]);
+        Assert.Equal("Contestant_skin1", StageManager.arenaScreenFighters[1]);
         FightSetup.End();
-        Assert.Null(StageManager.screenFighters[1]);
+        Assert.Null(StageManager.arenaScreenFighters[1]);
     }
 
     // ---- Moving platforms ----

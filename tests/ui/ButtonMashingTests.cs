@@ -40,7 +40,7 @@ public sealed class ButtonMashingTests : IDisposable
             {
                 pressLog.Add($"{string.Join(" + ", Canvas.AllShown.Select(static canvas => canvas.node.Root.Name).Distinct())}: {Selection.Current?.Name}");
                 int callsBefore = server.RequestedAddresses.Count, coinsBefore = Global.coins;
-                if (hasPad) input.PressPad("SELECT"); else input.PressKey("N");
+                if (hasPad) input.PressAction("SELECT"); else input.PressKey("N");
                 FakeInput.RunFrames((int)(interval / World.StepSeconds) - 2);
                 string costlyAction = Global.coins < coinsBefore ? "coins"
                     : server.RequestedAddresses.Skip(callsBefore).FirstOrDefault(static call => costlyRequests.Contains(call.Split('?')[0].Split('/')[^1]));
@@ -94,7 +94,7 @@ public sealed class ButtonMashingTests : IDisposable
 
     private static void Press(FakeInput input, bool hasPad, string action, string key)
     {
-        if (hasPad) input.PressPad(action); else input.PressKey(key);
+        if (hasPad) input.PressAction(action); else input.PressKey(key);
     }
 
     /// <summary>Presses select once a second until a fight begins, at most ten times.</summary>

@@ -73,13 +73,13 @@ public class ComponentTests
         World.Add(screen.Root);
         FakeInput.RunFrames(2);
 
-        input.PressPad("BACK");
-        input.PressPad("BACK");
+        input.PressAction("BACK");
+        input.PressAction("BACK");
         Assert.Equal(1, backCount);
         FakeInput.RunFrames(20);
         uiPopup.ShowPopupOK("", "");
         FakeInput.RunFrames(2);
-        input.PressPad("BACK");
+        input.PressAction("BACK");
         FakeInput.RunFrames(20);
         Assert.Equal((1, false), (backCount, uiPopup.isShowing()));
 

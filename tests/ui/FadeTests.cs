@@ -230,10 +230,10 @@ public class FadeTests
         for (int i = 0; i < 2; i++)
         {
             if (expectedSelection != button || i == 0) Selection.Current = Selection.Controls.First(s => s.node.Name == button).node;
-            if (hasPad) input.PressPad("SELECT"); else input.PressKey("N");
+            if (hasPad) input.PressAction("SELECT"); else input.PressKey("N");
             FakeInput.RunFrames(120);
             Assert.NotNull(World.FindRoot(openedScreen));
-            if (hasPad) input.PressPad("BACK"); else input.PressKey("Escape");
+            if (hasPad) input.PressAction("BACK"); else input.PressKey("Escape");
             FakeInput.RunFrames(120);
             Assert.Equal((screen, expectedSelection), (Selection.Current?.Root.Name, Selection.Current?.Name));
         }

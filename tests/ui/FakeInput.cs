@@ -27,7 +27,7 @@ internal sealed class FakeInput : IInput
         if (hasPad) lastDevice = DeviceKind.Gamepad;
     }
 
-    public bool IsReady => true;
+    public bool HasBeenPolled => true;
     public bool IsHeldOnGamepad(int player, string action) => WasPressedOnGamepad(player, action) || (player == 0 && hasPad && action == heldAction);
     public bool WasPressedOnGamepad(int player, string action) => player == 0 && hasPad && pressedActions.Contains(action);
     public bool IsAnyButtonPressed => pressedActions.Count + pressedKeys.Count > 0;
@@ -58,7 +58,7 @@ internal sealed class FakeInput : IInput
 
     private void WaitUntilSeen()
     {
-        while (!IsHasty && Modal.IsTopNew && !Canvas.IsInputTaken) RunFrames();
+        while (!IsHasty && Modal.IsTopNew && !Canvas.IsInputBlocked) RunFrames();
     }
 
     public void PressKey(string key)
@@ -79,7 +79,7 @@ internal sealed class FakeInput : IInput
         pressedKeys.Clear();
     }
 
-    public void PressPad(string action)
+    public void PressAction(string action)
     {
         WaitUntilSeen();
         pressedActions.Add(action);
@@ -90,7 +90,7 @@ internal sealed class FakeInput : IInput
 
     public void HoldAction(string action, int frames)
     {
-        PressPad(action);
+        PressAction(action);
         heldAction = action;
         RunFrames(frames);
         heldAction = null;

@@ -29,7 +29,7 @@ public sealed class MonkeyTests : IDisposable
         for (int i = 0; i < FrameCount; i++)
         {
             World.RunFrame(.1);
-            bool isBusy = Canvas.IsInputTaken || World.Exists(uiVS.instance) || World.Exists(UIGame.instance);
+            bool isBusy = Canvas.IsInputBlocked || World.Exists(uiVS.instance) || World.Exists(UIGame.instance);
             Selectable[] usableControls = isBusy && !Selection.Controls.Any(IsOnTop) ? [] : [.. Selection.Controls.Where(IsOnTop)];
             framesWithoutControl = isBusy || usableControls.Length > 0 ? 0 : framesWithoutControl + 1;
             Assert.True(framesWithoutControl < MaxFramesWithoutControl,

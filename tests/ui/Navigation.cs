@@ -5,7 +5,7 @@ internal static class Navigation
     /// <summary>Walks from the first control in all directions, with real presses, until nothing new is found.</summary>
     public static void AssertAllReachable(FakeInput input, bool hasPad)
     {
-        HashSet<Node> reachable = FindReachable(direction => { if (hasPad) input.PressPad(direction.ToUpperInvariant()); else input.PressKey(direction); });
+        HashSet<Node> reachable = FindReachable(direction => { if (hasPad) input.PressAction(direction.ToUpperInvariant()); else input.PressKey(direction); });
         Assert.NotEmpty(reachable);
         string[] unreachable = [.. Selection.Controls.Where(s => s.IsUsable && !reachable.Contains(s.node)).Select(s => s.node.Path)];
         Assert.True(unreachable.Length == 0, "can't be reached: " + string.Join(", ", unreachable));

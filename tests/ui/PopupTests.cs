@@ -304,7 +304,7 @@ public class PopupTests
                 FindPart(popup).Active = true;
                 for (double time = 0; time < 5; time += interval)
                 {
-                    if (hasPad) input.PressPad("SELECT"); else input.PressKey("N");
+                    if (hasPad) input.PressAction("SELECT"); else input.PressKey("N");
                     FakeInput.RunFrames((int)(interval / World.StepSeconds) - 2);
                 }
                 Assert.Equal((false, "btnNo"), (uiPopup.isShowing(), Selection.LastPressed?.node.Name));
@@ -328,7 +328,7 @@ public class PopupTests
         for (int press = 0; press < 2 && uiPopup.isShowing(); press++)      // the first may only leave a text field
         {
             FakeInput.RunFrames(20);
-            if (hasPad) input.PressPad("BACK"); else input.PressKey("Escape");
+            if (hasPad) input.PressAction("BACK"); else input.PressKey("Escape");
         }
         Assert.False(uiPopup.isShowing());
     }

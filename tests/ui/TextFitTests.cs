@@ -66,7 +66,7 @@ public sealed class TextFitTests : IDisposable
                     o.Value == Overlap.Partial && englishText.Overlaps.TryGetValue(o.Key, out Overlap englishOverlap) && englishOverlap != Overlap.Partial)
                     .Select(o => $"{text.Path}: {text.Text} runs into {o.Key}"));
         }
-        Lists.AssertNone("Nobody can read or press this", problems);
+        ListAssert.AssertNone("Nobody can read or press this", problems);
     }
 
     /// <summary>The list of moves over the upgrades gives each name a share of one line.</summary>
@@ -165,7 +165,7 @@ public sealed class TextFitTests : IDisposable
             FakeInput.RunFrames(2);
             smallTexts.AddRange(settings.GetInChildren<Text>().Where(t => !string.IsNullOrEmpty(t.Value) && painter.GetShrinkFactor(t) < .75f).Select(t => $"{t.node.Path}: {t.Value}"));
         }
-        Lists.AssertNone("Nobody can read this", smallTexts);
+        ListAssert.AssertNone("Nobody can read this", smallTexts);
     }
 
     internal static IEnumerable<Node> OpenEachScreen()
@@ -290,7 +290,7 @@ public sealed class TextFitTests : IDisposable
     /// <summary>Masks the letters of all texts from the language files, so words that can still be read are hard-coded.</summary>
     private sealed class MaskedLocale(ILocale realLocale) : ILocale
     {
-        public bool HasTerm(string term) => realLocale.HasTerm(term);
+        public bool HasText(string term) => realLocale.HasText(term);
         public string GetText(string term) => Regex.Replace(realLocale.GetText(term), @"\p{L}", "*");
         public string Language { get => realLocale.Language; set => realLocale.Language = value; }
         public event Action? LanguageChanged { add { } remove { } }

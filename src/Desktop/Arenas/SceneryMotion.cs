@@ -50,14 +50,14 @@ internal sealed class SceneryMotion
     public bool IsOptional => kind is Kind.Hop or Kind.Fall or Kind.Drift or Kind.Wave;
 
     /// <summary>The thing of the arena that it moves with.</summary>
-    public string? ThingName { get; private init; }
+    public string? FollowedNodeName { get; private init; }
 
     /// <summary>The motion of an element; null when it rests.</summary>
     /// <param name="scrollSpeed">Scroll speed of its layer in units a second.</param>
     /// <param name="hasText">The layer contains text, so it can't be mirrored.</param>
-    public static SceneryMotion? FromElement(Element e, float depth, float scrollSpeed, bool hasText)
+    public static SceneryMotion? FromElement(Element e, float parallax, float scrollSpeed, bool hasText)
     {
-        if (e.Has("on")) return new(Kind.Follow, e, 0) { ThingName = e.GetText("on") };
+        if (e.Has("on")) return new(Kind.Follow, e, 0) { FollowedNodeName = e.GetText("on") };
         if (scrollSpeed > 0 && e.Kind != "sky") return new(Kind.Scroll, e, -scrollSpeed, repeatDistance: hasText ? 26 : 28) { HasMirroredCopies = !hasText };
         if (e.Has("turn")) return new(Kind.Turn, e, e["turn"]);
         if (e.Has("sway")) return new(Kind.Sweep, e, e["sway"]);
@@ -65,7 +65,7 @@ internal sealed class SceneryMotion
         {
             "crowd" => new(e.Has("lights") && e["lights"] == 1 ? Kind.Flash : Kind.Hop, e, .05f),
             "beam" or "spot" => new(Kind.Sweep, e, 4),
-            "clouds" or "cloud" => new(Kind.Drift, e, .05f * (1 + 4 * depth), repeatDistance: 26),
+            "clouds" or "cloud" => new(Kind.Drift, e, .05f * (1 + 4 * parallax), repeatDistance: 26),
             "dots" when e["y2"] > e["y1"] => new(Kind.Fall, e, e.Has("rise") ? -.3f : .3f, repeatDistance: e["y2"] - e["y1"]),
             "torch" => new(Kind.Flicker, e, .08f),
             "liquid" => new(Kind.Wave, e, .03f),
@@ -77,7 +77,8 @@ internal sealed class SceneryMotion
 
     /// <summary>Elements that do the same can be baked together.</summary>
     public bool CanMerge(SceneryMotion other) => kind == other.kind && kind is Kind.Scroll or Kind.Drift or Kind.Flutter or Kind.Follow
-        && (amount, RepeatDistance, HasMirroredCopies, ThingName) == (other.amount, other.RepeatDistance, other.HasMirroredCopies, other.ThingName);
+        && (amount, RepeatDistance, HasMirroredCopies, FollowedNodeName) == (other.amount, other.RepeatDistance, other.HasMirroredCopies,
+        other.FollowedNodeName);
 
     public float GetOpacity(double seconds) => kind switch
     {
@@ -91,7 +92,7 @@ internal sealed class SceneryMotion
     {
         Kind.Turn => Matrix3x2.CreateRotation((float)(amount * seconds % 360) * MathF.PI / 180, pivot),
         Kind.Drift or Kind.Scroll => Matrix3x2.CreateTranslation(WrapDistance(amount * seconds), 0),
-        Kind.Fall => Matrix3x2.CreateTranslation(.1f * Shapes.Sin(70 * seconds), WrapDistance(amount * seconds)),
+        Kind.Fall => Matrix3x2.CreateTranslation(.1f * Shapes.SinDegrees(70 * seconds), WrapDistance(amount * seconds)),
         Kind.Flicker => Matrix3x2.CreateScale(1 + amount * (2 * GetNoise((float)Math.Floor(seconds / .08f), phase) - 1), pivot),
         _ => Matrix3x2.Identity,
     };
@@ -104,12 +105,12 @@ internal sealed class SceneryMotion
     {
         Kind.Hop => new(0, -amount * excitement * GetHopHeight(seconds, GetNoise(MathF.Round(point.X * 16), phase))),
         // A shear: like a small rotation, but horizontal lines stay horizontal.
-        Kind.Sweep => new((pivot.Y - point.Y) * amount * MathF.PI / 180 * Shapes.Sin(60 * seconds + 360 * MathF.Round(phase * 4) / 4), 0),
+        Kind.Sweep => new((pivot.Y - point.Y) * amount * MathF.PI / 180 * Shapes.SinDegrees(60 * seconds + 360 * MathF.Round(phase * 4) / 4), 0),
         Kind.Wave => new(0, amount * (float)(.6f * Math.Sin(2.5f * point.X + 2 * seconds) + .4f * Math.Sin(1.1f * point.X - seconds))),
-        _ => new(amount * Shapes.Sin(120 * seconds + 70 * point.X), amount * .4f * Shapes.Sin(120 * seconds + 50 * point.X + 90)),
+        _ => new(amount * Shapes.SinDegrees(120 * seconds + 70 * point.X), amount * .4f * Shapes.SinDegrees(120 * seconds + 50 * point.X + 90)),
     };
 
-    private static float GetHopHeight(double seconds, float noise) => MathF.Abs(Shapes.Sin(180 * (seconds / (.5f + .4f * noise) + noise)));
+    private static float GetHopHeight(double seconds, float noise) => MathF.Abs(Shapes.SinDegrees(180 * (seconds / (.5f + .4f * noise) + noise)));
 
     private static float GetNoise(float x, float y)
     {

@@ -6,7 +6,8 @@ internal static class ArmOrder
     public const int Count = 4;
     private const int FarArmInFront = 1, NearArmBehind = 2;
 
-    public static int GetOrder(Pose pose) => (pose[Column.FarArmInFront] > 0 ? FarArmInFront : 0) + (pose[Column.NearArmBehind] > 0 ? NearArmBehind : 0);
+    public static int GetOrder(Pose pose) =>
+        (pose[PoseChannel.FarArmInFront] > 0 ? FarArmInFront : 0) + (pose[PoseChannel.NearArmBehind] > 0 ? NearArmBehind : 0);
 
     public static float GetLayer(Joint joint, int layer, int armOrder) => joint switch
     {

@@ -58,7 +58,7 @@ internal sealed class DroppedWeapon
         speed.Y -= Gravity * steps;
         position += speed * steps;
         angle += spin * steps;
-        float minY = floorY + Shapes.Lerp(halfThickness, halfLength, MathF.Abs(Shapes.Sin(angle - flatAngle)));
+        float minY = floorY + Shapes.Lerp(halfThickness, halfLength, MathF.Abs(Shapes.SinDegrees(angle - flatAngle)));
         if (position.Y > minY) return;
         position.Y = minY;
         speed = speed.Y < -RestSpeed ? new(speed.X * Friction, -speed.Y * Bounce) : default;

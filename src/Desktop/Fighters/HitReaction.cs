@@ -83,7 +83,7 @@ internal sealed class HitReaction
         float bodyOffset = bodySpring.Interpolate(stepFraction), armOffset = armSpring.Interpolate(stepFraction),
             hipOffset = hipSpring.Interpolate(stepFraction);
         float armSwing = armOffset / (1 + .4f * MathF.Abs(armOffset));
-        bool isStanding = bones.HasLegs && pose.IsStanding && pose[Column.Spin] == 0;
+        bool isStanding = bones.HasLegs && pose.IsStanding && pose[PoseChannel.Spin] == 0;
         Vector2 nearFoot = default, farFoot = default;
         if (isStanding)
         {
@@ -91,14 +91,14 @@ internal sealed class HitReaction
             Vector2 sole = new(0, bones.AnkleHeight + bones.GetPosition(Joint.Floor).Y);
             (nearFoot, farFoot) = (bones.GetPosition(Joint.Foot) - sole, bones.GetPosition(Joint.FarFoot) - sole);
         }
-        pose[Column.X] -= back * hipOffset;
-        pose[Column.Lean] -= lean * bodyOffset;
-        pose[Column.Head] -= head * bodyOffset;
+        pose[PoseChannel.X] -= back * hipOffset;
+        pose[PoseChannel.Lean] -= lean * bodyOffset;
+        pose[PoseChannel.Head] -= head * bodyOffset;
         foreach (Side side in (ReadOnlySpan<Side>)[Side.Near, Side.Far])
         {
-            pose[side, Column.Arm] -= (bones.HasLongWeapon(side) ? armed : arm) * armSwing;
-            pose[side, Column.Elbow] *= 1 - straight * MathF.Max(0, armSwing);
-            if (!isStanding) pose[side, Column.Thigh] += leg * armOffset;
+            pose[side, PoseChannel.Arm] -= (bones.HasLongWeapon(side) ? armed : arm) * armSwing;
+            pose[side, PoseChannel.Elbow] *= 1 - straight * MathF.Max(0, armSwing);
+            if (!isStanding) pose[side, PoseChannel.Thigh] += leg * armOffset;
         }
         if (!isStanding) return;
         pose.HipHeight = bones.GetHipHeight(pose) - down * hipOffset;

@@ -53,9 +53,9 @@ internal sealed partial class MoveClips
             if (keyframes.Count > 0) pose.UnwrapAngles(keyframes[^1].Pose);    // over the head, not back through the floor
             keyframes.Add(new(fraction, KeepFaceVisible(pose), "lin"));
         }
-        StrandAttack[] headCover = BlowStyle.Choose(fighter, move.Clip, "held", isArmed: false).Strand is { } strand
-            ? [new(strand, 0, 1 / clipLength, releaseFraction * clipLength, [], 1)] : [];
-        return new Clip([.. keyframes]) { StrandAttacks = headCover };
+        TetherAttack[] headCover = BlowStyle.Choose(fighter, move.Clip, "held", isArmed: false).Tether is { } tether
+            ? [new(tether, 0, 1 / clipLength, releaseFraction * clipLength, [], 1)] : [];
+        return new Clip([.. keyframes]) { TetherAttacks = headCover };
     }
 
     private void HoldVictim(Pose pose, HoldPose victimPose, bool isPunch)
@@ -66,9 +66,9 @@ internal sealed partial class MoveClips
         bones.ApplyPose(pose);
         // A body that lies across the hands is carried at both ends.
         float halfDistance = handDistance / 2 + .3f * MathF.Abs(MathF.Sin(angle));
-        pose[Column.FarArmInFront] = 0;
+        pose[PoseChannel.FarArmInFront] = 0;
         ExtendArm(pose, Side.Near, victimMiddle - new Vector2(halfDistance, 0), maxStretch: 2.4f);
-        if (isPunch) (pose[Side.Far, Column.Arm], pose[Side.Far, Column.Elbow], pose[Side.Far, Column.FistScale]) = (70, 60, 1.25f);
+        if (isPunch) (pose[Side.Far, PoseChannel.Arm], pose[Side.Far, PoseChannel.Elbow], pose[Side.Far, PoseChannel.FistScale]) = (70, 60, 1.25f);
         else ExtendArm(pose, Side.Far, victimMiddle + new Vector2(halfDistance, 0), maxStretch: 2.4f);
         if (fighter.GetParts("near").Any()) PointWeaponAway(pose, Side.Near, victimMiddle);
         if (fighter.GetParts("far").Any() && !isPunch) PointWeaponAway(pose, Side.Far, victimMiddle);
@@ -79,6 +79,7 @@ internal sealed partial class MoveClips
     {
         const float angleOffset = 160;
         Vector2 direction = victimMiddle - bones.GetShoulder(side);
-        pose[side, Column.Wrist] = ToDegrees(MathF.Atan2(direction.Y, direction.X)) + angleOffset - pose[side, Column.Arm] - pose[side, Column.Elbow];
+        pose[side, PoseChannel.Wrist] = ToDegrees(MathF.Atan2(direction.Y, direction.X)) + angleOffset - pose[side, PoseChannel.Arm] - pose[side,
+            PoseChannel.Elbow];
     }
 }

@@ -11,7 +11,7 @@ internal static class MovementStyle
     private static readonly Dictionary<string, Dictionary<string, string>> rowsByOwner = DataFile.ReadRows("bearing.tsv").ToDictionary(row => row["who"]);
 
     /// <summary>Null if the fighter moves as everybody does.</summary>
-    public static Clip? FindClip(Fighter fighter, string clipName)
+    public static Clip? FindClip(FighterLook fighter, string clipName)
     {
         foreach (string rowOwner in (string[])[fighter.Id, fighter.FightingStyle])
             if (rowsByOwner.TryGetValue(rowOwner, out var row) && row.TryGetValue(clipName, out string? style) && style != "-")

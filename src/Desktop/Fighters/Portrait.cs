@@ -7,11 +7,11 @@ namespace Strovia.Desktop.Fighters;
 internal static class Portrait
 {
     /// <summary>Head and shoulders, made to fill a square with that side around (x, y). The caller clips it.</summary>
-    public static void DrawHead(Pen pen, Fighter fighter, string expression, float x, float y, float size, bool facesLeft = false)
+    public static void DrawHead(Pen pen, FighterLook fighter, string expression, float x, float y, float size, bool facesLeft = false)
     {
         Pose pose = Pose.GetByName("boxer").Clone();
         pose.Expression = expression;
-        foreach (string change in new[] { "lean=0", "head=0", "nA=-20", "nE=10", "fA=20", "fE=10" }) pose.ChangeColumn(change.Split('=')[0],
+        foreach (string change in new[] { "lean=0", "head=0", "nA=-20", "nE=10", "fA=20", "fE=10" }) pose.ChangeValue(change.Split('=')[0],
             change.Split('=')[1]);
         var bust = new Outfit(fighter.WithEmptyHands());
         bust.Bones.ApplyPose(pose);
@@ -21,10 +21,10 @@ internal static class Portrait
     }
 
     /// <summary>A whole figure, as a rule 3 local units high, whose feet stand at (x, y); one local unit is so many pixels.</summary>
-    public static void DrawFigure(Pen pen, Fighter fighter, Pose pose, float x, float y, float pixelsPerUnit, bool facesLeft = false) =>
+    public static void DrawFigure(Pen pen, FighterLook fighter, Pose pose, float x, float y, float pixelsPerUnit, bool facesLeft = false) =>
         Draw(pen, new Outfit(fighter), fighter, pose, x, y, pixelsPerUnit * fighter.Scale, facesLeft);
 
-    private static void Draw(Pen pen, Outfit outfit, Fighter fighter, Pose pose, float x, float y, float scale, bool facesLeft)
+    private static void Draw(Pen pen, Outfit outfit, FighterLook fighter, Pose pose, float x, float y, float scale, bool facesLeft)
     {
         outfit.Bones.ApplyPose(pose);
         FigureState state = FigurePainter.GetState(pose) | (facesLeft ? FigureState.FacesLeft : FigureState.FacesRight);

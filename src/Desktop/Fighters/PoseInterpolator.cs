@@ -49,14 +49,14 @@ internal sealed class PoseInterpolator
         HasSnapped = false;
         if (isPaused && !isTeleported) return;
         bool isHit = state.IsHit || (state.ClipName == "hurt" ? isNewMotion && !isLanding : isOtherClip && state.ClipName is "grabbed" or "die");
-        bool isStriking = clip.FindSwing(state.Fraction) != null || clip.FindStrandAttack(state.Fraction) != null;
+        bool isStriking = clip.FindSwing(state.Fraction) != null || clip.FindTetherAttack(state.Fraction) != null;
         HasSnapped = isHit && !isTeleported && (isNewMotion || !wasHit);
         (lastState, wasHit) = (state, isHit);
         if (isTeleported || isHit || state.HasLandedBlow && isStriking) remainingBlend = somersaultDegrees = 0;
         else if (isNewMotion) BeginBlend(targetPose, bones);
         previousPose.CopyFrom(currentPose);
         currentPose.CopyFrom(targetPose);
-        currentPose[Column.Lift] = 0;    // FigureMotion adds the height in a jump
+        currentPose[PoseChannel.Lift] = 0;    // FigureMotion adds the height in a jump
         AdvanceBlend(state.ElapsedFrames, clip.StartupFrames, stride, bones);
         if (isTeleported || isHit || isStriking) previousPose.CopyFrom(currentPose);
         else previousPose.UnwrapAngles(currentPose);
@@ -69,14 +69,14 @@ internal sealed class PoseInterpolator
     {
         stanceChange.Begin(currentPose, targetPose, bones);
         poseDifference.SetDifference(currentPose, targetPose, bones);
-        (remainingBlend, somersaultDegrees, somersaultProgress) = (1, poseDifference[Column.Spin], 0);
-        poseDifference[Column.Spin] = 0;
-        blendFrames = Math.Clamp(MathF.Max(MathF.Abs(poseDifference[Side.Near, Column.Arm]),
-            MathF.Abs(poseDifference[Side.Far, Column.Arm])) / ArmDegreesPerFrame,
+        (remainingBlend, somersaultDegrees, somersaultProgress) = (1, poseDifference[PoseChannel.Spin], 0);
+        poseDifference[PoseChannel.Spin] = 0;
+        blendFrames = Math.Clamp(MathF.Max(MathF.Abs(poseDifference[Side.Near, PoseChannel.Arm]),
+            MathF.Abs(poseDifference[Side.Far, PoseChannel.Arm])) / ArmDegreesPerFrame,
             DefaultBlendFrames, MaxBlendFrames);
         // A fighter who enters the middle of a somersault does all of it.
-        bool isUpright = MathF.Abs(MathF.IEEERemainder(currentPose[Column.Spin], 360)) < 45;
-        if (isUpright && MathF.Abs(somersaultDegrees) > 90) somersaultDegrees = -(targetPose[Column.Spin] % 360);
+        bool isUpright = MathF.Abs(MathF.IEEERemainder(currentPose[PoseChannel.Spin], 360)) < 45;
+        if (isUpright && MathF.Abs(somersaultDegrees) > 90) somersaultDegrees = -(targetPose[PoseChannel.Spin] % 360);
     }
 
     private void AdvanceBlend(float elapsedFrames, float startupFrames, Stride? stride, Skeleton bones)
@@ -85,7 +85,7 @@ internal sealed class PoseInterpolator
         remainingBlend = MathF.Max(0, remainingBlend - elapsedFrames / blendDuration);
         somersaultProgress = MathF.Min(1, somersaultProgress + elapsedFrames / (MathF.Abs(somersaultDegrees) > 90
             ? MathF.Min(MathF.Max(MinBlendFrames, startupFrames), MaxSomersaultFrames) : blendDuration));
-        currentPose[Column.Spin] += somersaultDegrees * (1 - somersaultProgress * somersaultProgress * (3 - 2 * somersaultProgress));
+        currentPose[PoseChannel.Spin] += somersaultDegrees * (1 - somersaultProgress * somersaultProgress * (3 - 2 * somersaultProgress));
         if (remainingBlend == 0) return;
         stanceChange.UpdateTarget(currentPose, bones);
         currentPose.AddDifference(poseDifference, remainingBlend, bones);
@@ -98,8 +98,8 @@ internal sealed class PoseInterpolator
     public Pose Interpolate(float stepFraction, Skeleton bones)
     {
         bones.LerpPoses(previousPose, currentPose, stepFraction, interpolatedPose);
-        (interpolatedPose.Expression, interpolatedPose.NearHandShape, interpolatedPose.FarHandShape, interpolatedPose.IsStrandOut) =
-            (currentPose.Expression, currentPose.NearHandShape, currentPose.FarHandShape, currentPose.IsStrandOut);
+        (interpolatedPose.Expression, interpolatedPose.NearHandShape, interpolatedPose.FarHandShape, interpolatedPose.IsTetherOut) =
+            (currentPose.Expression, currentPose.NearHandShape, currentPose.FarHandShape, currentPose.IsTetherOut);
         return interpolatedPose;
     }
 }

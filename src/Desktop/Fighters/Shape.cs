@@ -110,8 +110,9 @@ internal sealed class Outline
         float rotation = numbers.Length > 4 ? numbers[4] : 0;
         var rimPoints = Enumerable.Range(0, 12).Select(i =>
         {
-            float x = numbers[2] * Shapes.Cos(i * 30), y = numbers[3] * Shapes.Sin(i * 30);
-            return toJoint(numbers[0] + x * Shapes.Cos(rotation) - y * Shapes.Sin(rotation), numbers[1] + x * Shapes.Sin(rotation) + y * Shapes.Cos(rotation));
+            float x = numbers[2] * Shapes.CosDegrees(i * 30), y = numbers[3] * Shapes.SinDegrees(i * 30);
+            return toJoint(numbers[0] + x * Shapes.CosDegrees(rotation) - y * Shapes.SinDegrees(rotation),
+                numbers[1] + x * Shapes.SinDegrees(rotation) + y * Shapes.CosDegrees(rotation));
         });
         return Shapes.Curve([.. rimPoints], _ => false, isClosed: true);
     }

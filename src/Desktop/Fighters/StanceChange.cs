@@ -11,7 +11,7 @@ internal sealed class StanceChange
 
     public void Begin(Pose currentPose, Pose targetPose, Skeleton bones)
     {
-        isActive = currentPose.IsStanding && targetPose.IsStanding && currentPose[Column.Spin] == 0 && targetPose[Column.Spin] == 0;
+        isActive = currentPose.IsStanding && targetPose.IsStanding && currentPose[PoseChannel.Spin] == 0 && targetPose[PoseChannel.Spin] == 0;
         if (!isActive) return;
         ReadSoles(currentPose, bones, startSoles);
         ReadSoles(targetPose, bones, targetSoles);

@@ -18,7 +18,7 @@ internal sealed partial class InterfacePainter
     private static int FramesSinceSwap => World.Exists(uiFade.instance) ? uiFade.instance.stateFrame - SwapFrame : -1;
 
     private static bool IsEntering(Canvas canvas) =>
-        !canvas.IsPartOfScene && FramesSinceSwap >= 0 && World.RealSeconds - canvas.ShownAt < JustShownSeconds;
+        !canvas.IsCutscene && FramesSinceSwap >= 0 && World.RealSeconds - canvas.ShownAt < JustShownSeconds;
 
     private static Matrix3x2 GetEntranceTransform(IReadOnlyList<Node> controls, int index)
     {

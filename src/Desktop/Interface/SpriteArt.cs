@@ -69,8 +69,8 @@ internal static class SpriteArt
     private static bool TryDrawItem(Pen pen, string name, float width, float height)
     {
         const float lineWidth = .06f;
-        if (EffectBlock.Find(name) is not { Kind: "item" }) return false;
-        Piece piece = BlockArt.BuildPiece(new Part(name, [], 1, SKPoint.Empty, 0, false), new EffectPalette(Fighter.All[0], []));
+        if (EffectDefinition.Find(name) is not { Kind: "item" }) return false;
+        Piece piece = EffectArt.BuildPiece(new Part(name, [], 1, SKPoint.Empty, 0, false), new EffectPalette(FighterLook.All[0], []));
         float radius = MathF.Min(width, height) / 2 / (1 + lineWidth);
         pen.DrawAt(width / 2, height / 2, () =>
         {
@@ -133,11 +133,11 @@ internal static class SpriteArt
     }
 
     /// <summary>The fighter of an id like "Steve_skin1".</summary>
-    private static Fighter? FindFighter(string fighterID)
+    private static FighterLook? FindFighter(string fighterID)
     {
         string[] idAndForm = fighterID.Split(':'), idAndSkin = idAndForm[0].Split("_skin");
-        if (Fighter.All.Find(f => f.Id == idAndSkin[0]) is not { } fighter) return null;
-        if (idAndForm.Length > 1) return Fighter.GetVariant(fighterID);
+        if (FighterLook.All.Find(f => f.Id == idAndSkin[0]) is not { } fighter) return null;
+        if (idAndForm.Length > 1) return FighterLook.GetVariant(fighterID);
         return idAndSkin.Length > 1 && int.TryParse(idAndSkin[1], CultureInfo.InvariantCulture, out int skinNumber) ? fighter.WithSkin(skinNumber) : fighter;
     }
 
@@ -151,7 +151,7 @@ internal static class SpriteArt
         {
             foreach (var layer in arena.Layers)
             {
-                System.Numerics.Matrix3x2 layerTransform = view.GetLayerToWindow(layer.Depth);
+                System.Numerics.Matrix3x2 layerTransform = view.GetLayerToWindow(layer.Parallax);
                 pen.Canvas.Save();
                 pen.Canvas.Concat(new SKMatrix(layerTransform.M11, layerTransform.M21, layerTransform.M31, layerTransform.M12, layerTransform.M22,
                     layerTransform.M32, 0, 0, 1));

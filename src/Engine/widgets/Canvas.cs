@@ -19,7 +19,7 @@ public sealed class Canvas : Component
     public CanvasDepth Depth;
 
     /// <summary>Attached to a place in the scene, as a health bar is. Its content keeps its size on the screen and stays in the window.</summary>
-    public bool IsInScene;
+    public bool IsInWorldSpace;
 
     /// <summary>In a scene: the space it takes above its place, and how far it is moved up to clear others, in canvas units.</summary>
     public Vec2 Size;
@@ -32,20 +32,20 @@ public sealed class Canvas : Component
     public float Headroom = 34;
 
     /// <summary>It belongs to the scene behind it: what lies on it appears at once instead of sliding in.</summary>
-    public bool IsPartOfScene;
+    public bool IsCutscene;
 
     /// <summary>Nothing else hears the pointer, the keys or a gamepad while this canvas is shown.</summary>
-    public bool TakesAllInput;
+    public bool BlocksAllInput;
 
     /// <summary>All canvases on display, the lowest first.</summary>
     public static IReadOnlyList<Canvas> AllShown => allShown;
 
-    public static bool IsInputTaken
+    public static bool IsInputBlocked
     {
         get
         {
             foreach (Canvas c in allShown)
-                if (c.TakesAllInput) return true;
+                if (c.BlocksAllInput) return true;
             return false;
         }
     }

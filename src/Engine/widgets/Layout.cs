@@ -34,7 +34,7 @@ public static class Layout
     {
         Rect canvasRect = canvas.Get<Rect>() ?? canvas.node.Add<Rect>();
         canvasRect.Pivot = default;
-        canvasRect.ActualSize = canvas.IsInScene ? default : Services.Device.WindowSize * (1 / PixelsPerUnit);
+        canvasRect.ActualSize = canvas.IsInWorldSpace ? default : Services.Device.WindowSize * (1 / PixelsPerUnit);
         PlaceChildren(canvas.node, canvasRect, includeHidden);
     }
 

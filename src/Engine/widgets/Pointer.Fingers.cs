@@ -5,16 +5,16 @@ public static partial class Pointer
 {
     private static readonly List<(long Finger, PointerArea? Area, Vec2 At)> fingers = [];
 
-    private static void FollowFingers(IReadOnlyList<(long Finger, Vec2 At)> fingersDown, bool isInputTaken)
+    private static void FollowFingers(IReadOnlyList<(long Finger, Vec2 At)> fingersDown, bool isInputBlocked)
     {
         for (int i = fingers.Count - 1; i >= 0; i--)
         {
             (long finger, PointerArea? heldArea, Vec2 point) = fingers[i];
-            if (!isInputTaken && fingersDown.Any(f => f.Finger == finger)) continue;
+            if (!isInputBlocked && fingersDown.Any(f => f.Finger == finger)) continue;
             fingers.RemoveAt(i);
             if (World.Exists(heldArea)) heldArea.OnUp(point, isClick: false);
         }
-        if (isInputTaken) return;
+        if (isInputBlocked) return;
         foreach ((long finger, Vec2 pixels) in fingersDown)
         {
             Vec2 point = Layout.ToCanvas(pixels);

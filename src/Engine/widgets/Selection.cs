@@ -61,10 +61,11 @@ public static class Selection
     }
 
     /// <summary>The control that a direction key leads to: the one its template names, else the nearest usable one on that side.</summary>
-    public static Node? FindNeighbour(Node from, Side side)
+    public static Node? FindNeighbour(Node from, Direction side)
     {
         Selectable? control = from.Get<Selectable>();
-        Node? neighbour = side switch { Side.Up => control?.UpNode, Side.Down => control?.DownNode, Side.Left => control?.LeftNode, _ => control?.RightNode };
+        Node? neighbour = side switch { Direction.Up => control?.UpNode, Direction.Down => control?.DownNode, Direction.Left => control?.LeftNode, _ =>
+            control?.RightNode };
         return World.Exists(neighbour) ? neighbour : FindNearest(from, side);
     }
 
@@ -72,11 +73,11 @@ public static class Selection
     /// The nearest control on a side. Distance ahead counts once, sideways five times, each measured between the edges, so that rows and columns
     /// are followed even where they lean. To the left and right a row is only left where it ends.
     /// </summary>
-    private static Node? FindNearest(Node from, Side side)
+    private static Node? FindNearest(Node from, Direction side)
     {
         if (from.Get<Rect>() is not { } startRect) return null;
         Box startBox = Box.Measure(startRect, side);
-        bool isInRow = side is Side.Left or Side.Right;
+        bool isInRow = side is Direction.Left or Direction.Right;
         Node? nearest = null;
         float leastCost = float.MaxValue;
         foreach (Selectable candidate in controls)
@@ -100,15 +101,15 @@ public static class Selection
     /// <summary>Middle and half sizes of a control, seen in a direction.</summary>
     private readonly record struct Box(float Forward, float Across, float HalfDepth, float HalfWidth)
     {
-        public static Box Measure(Rect rect, Side side)
+        public static Box Measure(Rect rect, Direction side)
         {
             Vec2 middle = rect.Middle, corner = rect.AtFraction(1, 1);
             float halfX = Math.Abs(corner.x - middle.x), halfY = Math.Abs(corner.y - middle.y);
             return side switch
             {
-                Side.Up => new(middle.y, middle.x, halfY, halfX),
-                Side.Down => new(-middle.y, middle.x, halfY, halfX),
-                Side.Right => new(middle.x, middle.y, halfX, halfY),
+                Direction.Up => new(middle.y, middle.x, halfY, halfX),
+                Direction.Down => new(-middle.y, middle.x, halfY, halfX),
+                Direction.Right => new(middle.x, middle.y, halfX, halfY),
                 _ => new(-middle.x, middle.y, halfX, halfY),
             };
         }

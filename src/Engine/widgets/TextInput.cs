@@ -43,7 +43,7 @@ public static class TextInput
     {
         string typed = Services.Input.TypedText;
         hasTypedOnKeypad = false;
-        if (typed.Length == 0 || Canvas.IsInputTaken) return;
+        if (typed.Length == 0 || Canvas.IsInputBlocked) return;
         if (ActiveField != null)
         {
             if (ActiveField.IsUsable) ActiveField.Type(typed);

@@ -8,17 +8,17 @@ public sealed partial class HLAuth
 {
     /// <summary>Loading a record restores what was last saved, so unsaved changes have to be saved first.</summary>
     /// <param name="nextUid">Account whose record is about to be loaded.</param>
-    internal static void SaveSession(string nextUid) => Global.saveRecord(nextUid != uid());
+    internal static void SaveBeforeSwitch(string nextUid) => Global.saveRecord(nextUid != uid());
 
-    /// <param name="sync">Whether the record is to be exchanged with the server.</param>
-    internal static void PlayAs(string uid, string password, bool sync)
+    /// <param name="syncWithServer">Whether the record is to be exchanged with the server.</param>
+    internal static void PlayAs(string uid, string password, bool syncWithServer)
     {
         if (uid != HLAuth.uid())
         {
             Global.resetRecord(true);
             setAccountLogin(uid, password);
         }
-        Global.loadRecord(uid, sync);
+        Global.loadRecord(uid, syncWithServer);
     }
 
     /// <summary>

@@ -57,8 +57,8 @@ public sealed class HLGetServerWalletInfo : Component
         (int Coins, int Gems) balance = (Global.coins - coinsUsePending, Global.gems + Global.gems_fake);
         if (balance == shownBalance) return;
         shownBalance = balance;
-        Show(coins, Wallet.CoinsText);
-        Show(gems, Wallet.GemsText);
+        Show(coins, WalletDisplay.CoinsText);
+        Show(gems, WalletDisplay.GemsText);
     }
 
     // ---- Tokens come back with time ----

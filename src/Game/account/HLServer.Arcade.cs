@@ -9,7 +9,7 @@ public sealed partial class HLServer
     public const string PendingPrizeClaimKey = "pendingPrizeClaim";
     internal const string PendingPrizeDifficultyKey = "pendingPrizeDifficulty";
 
-    public static IEnumerator useTokensRun(Action ok, Action fail) => SpendTokens(RunPurchase, "usetokensrun", ok, fail);
+    public static IEnumerator useTokensRun(Action ok, Action fail) => SpendTokens(ArcadeRunPurchase, "usetokensrun", ok, fail);
     public static IEnumerator useTokenContinue(Action ok, Action fail) => SpendTokens(ContinuePurchase, "usetokenscontinue", ok, fail);
 
     /// <summary>Without any server the arcade is free.</summary>

@@ -30,7 +30,7 @@ public sealed partial class HLServer
         if (HLAuth.ReplaceLostPassword(uid, password, newPassword => password = newPassword) is { } wait) yield return wait;
         string sentRecord = FileBasedPrefs.GetSaveFileAsJson(uid, false);
         PlayerRecord requester = Global.Profile;
-        int requestNumber = ++requester.lastWalletRequest;
+        int requestNumber = ++requester.walletRequestNumber;
         HttpAnswer answer = Services.Http.Send(BuildSyncCall(uid, password, clearPushToken));
         yield return answer;
         var reply = new ServerReply(answer);
@@ -41,7 +41,7 @@ public sealed partial class HLServer
         }
         // The answer also has the server's part of the coins, which may have changed with purchases on another device. A purchase since the request is newer.
         if (isApplied && ServerReply.Number(reply.Content["coins"]) is { } coins
-            && (requester != Global.Profile || requestNumber > requester.lastWalletApplied))
+            && (requester != Global.Profile || requestNumber > requester.appliedWalletRequestNumber))
             Services.Prefs.Set(uid + ":offline_wallet.coins", coins);
         isSuccess?.Invoke(isApplied);
     }

@@ -3,7 +3,7 @@ namespace Strovia.Game.ai;
 /// <summary>Autumn attacks from afar and walks fast. On the last stage she rises, heals her team and dives; see <see cref="AutumnFlight"/>.</summary>
 public sealed class AutumnBrain : Brain
 {
-    protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 3 + Common.Rnd(2, me) : base.ChooseDistance(groundGap);
+    protected override float ChooseDistance(float groundHeightGap) => groundHeightGap <= 0.5f ? 3 + Common.Rnd(2, me) : base.ChooseDistance(groundHeightGap);
     protected override float CrawlFramesPerPose => 0.5f;
     protected override float WalkFramesPerPose => 1 / 1.1f;
     protected override float GetWalkSpeedFactor(bool isBackward) => me.aiDuck ? 0.7f : 1.1f;
@@ -21,8 +21,8 @@ public sealed class AutumnBrain : Brain
         || HopOverBalls()
         || SlideBelowShot()
         || AnswerShotAtOnce()
-        || PassCloseBall()
-        || PassFarBall(maxRoll: 70)
+        || GetPastCloseBall()
+        || GetPastFarBall(maxRoll: 70)
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack(50)

@@ -3,13 +3,14 @@ namespace Strovia.Game.ai;
 /// <summary>Bison. As a boss he evades many hits and teleports below half his health; see <see cref="Teleport"/>.</summary>
 public sealed class BisonBrain : Brain
 {
-    protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 1.6f + Common.Rnd(2.4f, me) : base.ChooseDistance(groundGap);
+    protected override float ChooseDistance(float groundHeightGap) =>
+        groundHeightGap <= 0.5f ? 1.6f + Common.Rnd(2.4f, me) : base.ChooseDistance(groundHeightGap);
     protected override float CrawlFramesPerPose => 0.5f;
     protected override float WalkFramesPerPose => 1 / 1.1f;
 
     protected override bool Interrupt()
     {
-        if (!IsDestinationFrame) return false;
+        if (!IsDestinationDue) return false;
         bool isLosing = Global.isStoryOrCoop() && me.teamID == 2 && (me.hp <= 0.5f * me.maxHP || Global.Match.isTourEnding);
         info.evadePercent = isLosing ? 40 : 0;
         return isLosing && Teleport.CanTeleport(me) && StartLocally(AI_BISONTELEPORT);
@@ -25,14 +26,14 @@ public sealed class BisonBrain : Brain
         || EvadeBallsEarly()
         || SlideBelowBall()
         || AnswerShotAtOnce()
-        || PassCloseBallEarly(maxDx: 3)
-        || PassFarBallEarly(minRoll: 36)
+        || GetPastCloseBallEarly(maxDx: 3)
+        || GetPastFarBallEarly(minRoll: 36)
         || MeetOnOneLevel()
         || UseSuper(minRoll: 51, minDy: -0.8f, tolerance: 1.5f)
         || Grab()
         || UseCommandGrab()
         || CounterAttack()
-        || StopDashOrJump()
+        || CounterDashOrJump()
         || JumpAtFoeAbove(minDx: 2, maxDx: 4.5f)
         || JumpIn(maxRoll: 69)
         || (IsSafeToAttack && (

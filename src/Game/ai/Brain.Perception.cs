@@ -12,7 +12,7 @@ public partial class Brain
     /// <summary>The opponent now, and the difference in height between the grounds under both.</summary>
     protected float dx { get; private set; }
     protected float dy { get; private set; }
-    protected float groundGap { get; private set; }
+    protected float groundHeightGap { get; private set; }
 
     /// <summary>The opponent 8 frames from now.</summary>
     protected float futureDx { get; private set; }
@@ -41,7 +41,7 @@ public partial class Brain
         Vec3 position = me.Position, foePosition = foe.getSyncPos();
         dx = Math.Abs(foePosition.x - position.x);
         dy = foePosition.y - position.y;
-        groundGap = Math.Abs(foe.groundPos.y - me.groundPos.y);
+        groundHeightGap = Math.Abs(foe.groundPos.y - me.groundPos.y);
         futureDx = Math.Abs(foePosition.x + PredictionFrames * foe.vel.x - position.x);
         futureDy = dy + PredictionFrames * PredictRise(foe);
 

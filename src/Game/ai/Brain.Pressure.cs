@@ -11,17 +11,17 @@ public partial class Brain
     protected bool FollowUpHit(float maxDx = 2) => foe.state == ST_HURT && IsClose(maxDx) && Start(ST_ATTACK);
     protected bool GrabUpClose(float chance, float maxDx = 2.2f) => Chance(chance) && Math.Abs(dy) < 1 && dx < maxDx && Start(AI_WHIFFGRAB);
 
-    /// <param name="phase">AI_WHIFFGRAB or AI_WHIFFPUNISH.</param>
-    protected bool PunishGuard(float chance, int phase, float maxDx = 3.5f) => Chance(chance) && foe.state == ST_BLOCK && IsClose(maxDx) && Start(phase);
+    /// <param name="move">AI_WHIFFGRAB or AI_WHIFFPUNISH.</param>
+    protected bool PunishGuard(float chance, int move, float maxDx = 3.5f) => Chance(chance) && foe.state == ST_BLOCK && IsClose(maxDx) && Start(move);
 
     /// <summary>Strikes at an opponent who does nothing, after waiting long enough.</summary>
-    protected bool PunishAfterWait(float chance, int waitFrames, int phase) => Chance(chance) && me.stateFrame > waitFrames && IsClose(4.5f) && Start(phase);
+    protected bool PunishAfterWait(float chance, int waitFrames, int move) => Chance(chance) && me.stateFrame > waitFrames && IsClose(4.5f) && Start(move);
 
-    protected bool PunishRisingJump(float chance, int phase) => Chance(chance) && IsClose(2) && futureDy > 1.5f && foe.isJumpAll() && Start(phase);
+    protected bool PunishRisingJump(float chance, int move) => Chance(chance) && IsClose(2) && futureDy > 1.5f && foe.isJumpAll() && Start(move);
 
     /// <summary>Punishes a normal attack that misses.</summary>
-    protected bool PunishWhiff(float chance, float maxDx = 4.5f, int phase = AI_WHIFFPUNISH) =>
-        Chance(chance) && foe.isWhiff() && IsClose(maxDx) && Start(phase);
+    protected bool PunishWhiff(float chance, float maxDx = 4.5f, int move = AI_WHIFFPUNISH) =>
+        Chance(chance) && foe.isWhiff() && IsClose(maxDx) && Start(move);
 
     /// <summary>The same with the first special move, whether or not its meter is full.</summary>
     protected bool PunishWhiffWithSkill() => Chance(50) && foe.isWhiff() && IsClose(5) && Start(ST_SKILLX);
@@ -31,21 +31,21 @@ public partial class Brain
         me.prevState == ST_LAND && futureDx < maxDx && Chance(chance) && StartIfReady(info.aiCounter);
 
     protected bool JumpAtFoeAbove(int minRoll = 61, int maxRoll = 79, float minDy = 1, float maxDy = 3.5f, float minDx = 1.6f, float maxDx = 4) =>
-        !isThreatened && HasRolled(minRoll, maxRoll) && IsBetween(futureDy, minDy, maxDy) && IsBetween(futureDx, minDx, maxDx) && Start(AI_JUMPFWD);
+        !isThreatened && IsRollBetween(minRoll, maxRoll) && IsBetween(futureDy, minDy, maxDy) && IsBetween(futureDx, minDx, maxDx) && Start(AI_JUMPFWD);
 
     /// <summary>An anti-air move that goes by where the opponent is, not by where he will be.</summary>
-    protected bool CatchInAir() => !isThreatened && HasRolled(21, 47) && IsBetween(dy, 1, 2.5f) && dx < 3 && StartIfReady(info.aiAntiAirMid);
+    protected bool CatchInAir() => !isThreatened && IsRollBetween(21, 47) && IsBetween(dy, 1, 2.5f) && dx < 3 && StartIfReady(info.aiAntiAirMid);
 
     /// <summary>Meets a jump with the ranged attack.</summary>
     protected bool ShootIntoAir(float maxDx) =>
-        !isThreatened && HasRolled(21, 49) && me.hasMove(info.aiAntiAirMid) && IsBetween(futureDy, 1, 2.5f) && futureDx < maxDx && Start(info.aiRangedAtk);
+        !isThreatened && IsRollBetween(21, 49) && me.hasMove(info.aiAntiAirMid) && IsBetween(futureDy, 1, 2.5f) && futureDx < maxDx && Start(info.aiRangedAtk);
 
     /// <summary>A move that the opponent's hits don't stop.</summary>
     protected bool UseArmorMove(int minRoll, int maxRoll, float minDy, float maxDy, float minDx, float maxDx) =>
-        HasRolled(minRoll, maxRoll) && IsBetween(futureDy, minDy, maxDy) && IsBetween(futureDx, minDx, maxDx) && StartIfReady(info.aiArmor);
+        IsRollBetween(minRoll, maxRoll) && IsBetween(futureDy, minDy, maxDy) && IsBetween(futureDx, minDx, maxDx) && StartIfReady(info.aiArmor);
 
     /// <summary>A special move that is allowed for ten seconds of every thirty.</summary>
-    protected bool UseTimedSpecial(int move) => Global.gameFrame % 1500 < 500 && HasRolled(71, HighestRoll) && IsBetween(futureDx, 2.5f, 6) && Start(move);
+    protected bool UseTimedSpecial(int move) => Global.gameFrame % 1500 < 500 && IsRollBetween(71, HighestRoll) && IsBetween(futureDx, 2.5f, 6) && Start(move);
 
     // ---- Where a projectile will be ----
 
@@ -53,11 +53,11 @@ public partial class Brain
         ball != null && IsBetween(futureBallDx, minDx, maxDx) && Math.Abs(futureBallDy - 0.7f) < maxChestDy;
 
     protected bool HopBallFromBelowEarly(int maxRoll = 69) =>
-        foe.groundPos.y < me.groundPos.y && HasRolled(0, maxRoll) && WillBallHit(-1, 3, 0.5f) && Start(AI_JUMPNEUTRAL);
+        foe.groundPos.y < me.groundPos.y && IsRollBetween(0, maxRoll) && WillBallHit(-1, 3, 0.5f) && Start(AI_JUMPNEUTRAL);
 
-    protected bool HopCloseBallEarly(int maxRoll = 19, float maxDx = 2.5f) => HasRolled(0, maxRoll) && WillBallHit(-1, maxDx, 1) && Start(AI_JUMPNEUTRAL);
+    protected bool HopCloseBallEarly(int maxRoll = 19, float maxDx = 2.5f) => IsRollBetween(0, maxRoll) && WillBallHit(-1, maxDx, 1) && Start(AI_JUMPNEUTRAL);
     protected bool HopBallEarly(int maxRoll = 34, float minDx = -1, float maxDx = 3) =>
-        HasRolled(20, maxRoll) && WillBallHit(minDx, maxDx, 1) && Start(AI_JUMPFWD);
+        IsRollBetween(20, maxRoll) && WillBallHit(minDx, maxDx, 1) && Start(AI_JUMPFWD);
 
     /// <summary>Crouches under a projectile, and whenever the opponent is near.</summary>
     protected bool DuckBall()
@@ -68,25 +68,25 @@ public partial class Brain
     }
 
     protected bool SlideBelowBall(float maxDy = 2) =>
-        foe.isShootBall() && Math.Abs(dy) < maxDy && Math.Abs(futureBallDy) < 0.5f && HasRolled(40, 70) && foe.stateFrame <= 24 && dx < 4.5f
+        foe.isShootBall() && Math.Abs(dy) < maxDy && Math.Abs(futureBallDy) < 0.5f && IsRollBetween(40, 70) && foe.stateFrame <= 24 && dx < 4.5f
             && StartIfReady(info.aiSlide);
 
-    protected bool PassCloseBallEarly(float maxDx = 2.5f) =>
-        ball != null && HasRolled(61, HighestRoll) && Math.Abs(futureBallDy) < 2 && futureBallDx < maxDx && StartIfReady(info.aiBallPasserClose);
+    protected bool GetPastCloseBallEarly(float maxDx = 2.5f) =>
+        ball != null && IsRollBetween(61, HighestRoll) && Math.Abs(futureBallDy) < 2 && futureBallDx < maxDx && StartIfReady(info.aiBallPasserClose);
 
     /// <summary>The same for a projectile that is already at the fighter's height.</summary>
-    protected bool PassLevelBall() =>
-        ball != null && HasRolled(41, 60) && ballDy < 2 && IsBetween(futureBallDx, 1.5f, 3.5f) && StartIfReady(info.aiBallPasserFar);
+    protected bool GetPastLevelBall() =>
+        ball != null && IsRollBetween(41, 60) && ballDy < 2 && IsBetween(futureBallDx, 1.5f, 3.5f) && StartIfReady(info.aiBallPasserFar);
 
-    protected bool PassFarBallEarly(int minRoll = 41) =>
-        ball != null && HasRolled(minRoll, 70) && Math.Abs(futureBallDy) < 2 && futureBallDx < 3.5f && StartIfReady(info.aiBallPasserFar);
+    protected bool GetPastFarBallEarly(int minRoll = 41) =>
+        ball != null && IsRollBetween(minRoll, 70) && Math.Abs(futureBallDy) < 2 && futureBallDx < 3.5f && StartIfReady(info.aiBallPasserFar);
 
     // ---- The fighter's own projectiles ----
 
     /// <summary>Runs in behind a projectile of the fighter's own.</summary>
-    protected bool FollowOwnBall() => HasRolled(31, 59) && futureDx < 5.5f && GetOwnBallDistance() < 5 && Start(AI_JUMPFWD);
+    protected bool FollowOwnBall() => IsRollBetween(31, 59) && futureDx < 5.5f && GetOwnBallDistance() < 5 && Start(AI_JUMPFWD);
 
-    protected bool ShootAtGuard() => foe.state == ST_BLOCK && HasRolled(31, HighestRoll) && futureDx < 6 && StartIfReady(info.aiProjectile);
+    protected bool ShootAtGuard() => foe.state == ST_BLOCK && IsRollBetween(31, HighestRoll) && futureDx < 6 && StartIfReady(info.aiProjectile);
 
     /// <param name="minBallDistance">No other projectile may come nearer than this.</param>
     protected bool ShootFromAfar(int maxRoll = 29, float maxDx = 6, float minBallDistance = 2.5f) =>

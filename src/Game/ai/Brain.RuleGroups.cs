@@ -15,7 +15,7 @@ public partial class Brain
     /// <summary>Walks up to an opponent who can't defend himself, crouching if something flies. The next rule is tried.</summary>
     protected bool ApproachCarefully() =>
         ApproachVulnerableFoe()
-        || Duck(maxGroundGap: AnyGroundGap);
+        || Duck(maxGroundHeightGap: AnyGroundHeightGap);
 
     // ---- Projectiles ----
 
@@ -52,15 +52,15 @@ public partial class Brain
         || JumpAtRangedFoe()
         || StrikeBallAway(minRoll: 8);
 
-    protected bool StrikeOrPassBalls() =>
+    protected bool StrikeOrGetPastBalls() =>
         StrikeBallAway()
-        || PassCloseBall()
-        || PassFarBall();
+        || GetPastCloseBall()
+        || GetPastFarBall();
 
     /// <summary>Passes through a projectile that has just been shot, or that is about to arrive.</summary>
-    protected bool PassBallsInTime() =>
-        (foe.stateFrame < 20 && PassCloseBallEarly(maxDx: 2))
-        || PassLevelBall();
+    protected bool GetPastBallsInTime() =>
+        (foe.stateFrame < 20 && GetPastCloseBallEarly(maxDx: 2))
+        || GetPastLevelBall();
 
     // ---- Face to face ----
 
@@ -75,7 +75,7 @@ public partial class Brain
         || UseCommandGrab();
 
     /// <summary>Stops an opponent who dashes in or comes from above.</summary>
-    protected bool StopDashOrJump() =>
+    protected bool CounterDashOrJump() =>
         CounterDash(10)
         || Uppercut(20, maxDx: 2)
         || UseAntiAir(maxDx: 3.5f);

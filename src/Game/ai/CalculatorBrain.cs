@@ -3,14 +3,14 @@ namespace Strovia.Game.ai;
 /// <summary>The Calculator, once he stands on the ground; see <see cref="CalculatorPhases"/>.</summary>
 public sealed class CalculatorBrain : Brain
 {
-    protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 2.5f + Common.Rnd(3, me) : base.ChooseDistance(groundGap);
+    protected override float ChooseDistance(float groundHeightGap) => groundHeightGap <= 0.5f ? 2.5f + Common.Rnd(3, me) : base.ChooseDistance(groundHeightGap);
     protected override float TerritoryRadius => CentralRadius;
 
     protected override bool Decide() =>
         ApproachCarefully()
         || HopOverBalls()
         || GetPastShooter()
-        || StrikeOrPassBalls()
+        || StrikeOrGetPastBalls()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack()

@@ -13,7 +13,7 @@ public sealed class CosmoBrain : Brain
         || IsFoeOutOfReach()
         || Grab()
         || CounterAttack()
-        || StopDashOrJump()
+        || CounterDashOrJump()
         || JumpIn(minDx: 0.6f, maxDx: 4)
         || (IsSafeToAttack && (
             Poke(maxRoll: 16)

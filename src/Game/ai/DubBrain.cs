@@ -5,8 +5,8 @@ public sealed class DubBrain : Brain
 {
     protected override float PredictRise(GameObj obj) => obj.vel.y;
 
-    protected override float ChooseDistance(float groundGap) =>
-        groundGap <= 0.5f ? 1.5f + Common.Rnd(4f, me) : groundGap > 1.5f ? 1 + Common.Rnd(4f, me) : 2 + Common.Rnd(3f, me);
+    protected override float ChooseDistance(float groundHeightGap) =>
+        groundHeightGap <= 0.5f ? 1.5f + Common.Rnd(4f, me) : groundHeightGap > 1.5f ? 1 + Common.Rnd(4f, me) : 2 + Common.Rnd(3f, me);
 
     protected override bool Decide() =>
         AmbushDownedFoe(50)
@@ -17,11 +17,11 @@ public sealed class DubBrain : Brain
         || PunishVulnerableFoe(25)
         || Duck()
         || HopBallFromBelowEarly()
-        || PassBallFromBelow()
+        || GetPastBallFromBelow()
         || HopCloseBallEarly(maxRoll: 24, maxDx: 2)
         || HopBallFromAfar()
         || AdvanceThroughFire()
-        || PassBallsInTime()
+        || GetPastBallsInTime()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack(50)
@@ -47,7 +47,7 @@ public sealed class DubBrain : Brain
         || UseJumpSpecialOnRangedFoe()
         || UseMixupOnRangedFoe(maxRoll: 65, maxDx: 4);
 
-    private bool PassBallFromBelow() =>
-        foe.groundPos.y < me.groundPos.y && HasRolled(0, 69) && WillBallHit(-1, 2, 0.5f) && StartIfReady(info.aiBallPasserClose);
-    private bool HopBallFromAfar() => HasRolled(30, 54) && dx > 4.5f && WillBallHit(1, 4, 1) && Start(AI_JUMPFWD);
+    private bool GetPastBallFromBelow() =>
+        foe.groundPos.y < me.groundPos.y && IsRollBetween(0, 69) && WillBallHit(-1, 2, 0.5f) && StartIfReady(info.aiBallPasserClose);
+    private bool HopBallFromAfar() => IsRollBetween(30, 54) && dx > 4.5f && WillBallHit(1, 4, 1) && Start(AI_JUMPFWD);
 }

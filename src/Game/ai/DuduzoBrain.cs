@@ -3,7 +3,7 @@ namespace Strovia.Game.ai;
 /// <summary>Duduzo keeps away, crouches under projectiles, and shoots at opponents who jump.</summary>
 public sealed class DuduzoBrain : Brain
 {
-    protected override float ChooseDistance(float groundGap) => groundGap > 1.5f ? 2 + Common.Rnd(3, me) : 3 + Common.Rnd(2, me);
+    protected override float ChooseDistance(float groundHeightGap) => groundHeightGap > 1.5f ? 2 + Common.Rnd(3, me) : 3 + Common.Rnd(2, me);
     protected override float RangedApproachDistance => 1.5f;
 
     protected override bool Decide() =>
@@ -11,8 +11,8 @@ public sealed class DuduzoBrain : Brain
         || HopOverBalls()
         || GetPastShooter()
         || StrikeBallAway(maxDx: 5)
-        || PassCloseBall()
-        || PassFarBall(maxRoll: 65, maxDx: 6)
+        || GetPastCloseBall()
+        || GetPastFarBall(maxRoll: 65, maxDx: 6)
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack()

@@ -3,7 +3,7 @@ namespace Strovia.Game.ai;
 /// <summary>Pauline, April and Bouncer punish every opening at once, whatever the roll.</summary>
 public sealed class FastGrabBrain : Brain
 {
-    protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundGap);
+    protected override float ChooseDistance(float groundHeightGap) => groundHeightGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundHeightGap);
 
     protected override bool Decide() =>
         (foe.isVulnerable() && IsClose(4.5f) && Start(AI_WHIFFPUNISH))
@@ -18,11 +18,11 @@ public sealed class FastGrabBrain : Brain
         || SlideBelowShot()
         || JumpOverShot(lastShotFrame: 9)
         || JumpAtRangedFoe()
-        || StrikeOrPassBalls()
+        || StrikeOrGetPastBalls()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack()
-        || StopDashOrJump()
+        || CounterDashOrJump()
         || JumpIn(maxRoll: 59, maxDx: 4)
         || (IsSafeToAttack && (
             Poke(maxDx: 2.5f)

@@ -3,7 +3,7 @@ namespace Strovia.Game.ai;
 /// <summary>Bild and Rizadizuz use every opening for a grab.</summary>
 public sealed class GrapplerBrain : Brain
 {
-    protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundGap);
+    protected override float ChooseDistance(float groundHeightGap) => groundHeightGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundHeightGap);
 
     protected override bool Decide() =>
         GrabVulnerableFoe(50)
@@ -18,8 +18,8 @@ public sealed class GrapplerBrain : Brain
         || JumpOverShot(lastShotFrame: 9)
         || JumpAtRangedFoe()
         || StrikeBallAway(minRoll: 71)
-        || PassCloseBall()
-        || PassFarBall()
+        || GetPastCloseBall()
+        || GetPastFarBall()
         || MeetOnOneLevel()
         || UseSuper()
         || Grab(vulnerableChance: 70)

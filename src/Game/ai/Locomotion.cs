@@ -23,11 +23,11 @@ internal static class Locomotion
     public static void PoseWalk(Player p, float framesPerPose = 1)
     {
         if (Math.Abs(p.vel.x) <= 0.01f) FrameData.doAnimLoop(p, "stand", 60);
-        else PoseSteps(p, p.info.hasWalkB && p.vel.x < 0 == p.Facing > 0 ? "walkB" : "walk", framesPerPose);
+        else PoseFootsteps(p, p.info.hasWalkB && p.vel.x < 0 == p.Facing > 0 ? "walkB" : "walk", framesPerPose);
     }
 
     /// <summary>The animation follows the position, so that the feet don't slide.</summary>
     /// <param name="framesPerPose">Game frames of walking for each pose.</param>
-    public static void PoseSteps(Player p, string clip, float framesPerPose) =>
+    public static void PoseFootsteps(Player p, string clip, float framesPerPose) =>
         p.doAnim(clip, 0, (int)(p.Position.x * p.Facing / (p.info.walkSpeed * framesPerPose) + 999) % PosesPerClip / (float)PosesPerClip);
 }

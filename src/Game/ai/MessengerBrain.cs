@@ -10,8 +10,8 @@ public sealed class MessengerBrain : Brain
 {
     protected override float PredictRise(GameObj obj) => obj.vel.y;
 
-    protected override float ChooseDistance(float groundGap) =>
-        groundGap > 1.5f ? 1 + Common.Rnd(4f, me) : groundGap <= 0.5f && me.prevState == ST_SKILLX ? 1 : 2 + Common.Rnd(3f, me);
+    protected override float ChooseDistance(float groundHeightGap) =>
+        groundHeightGap > 1.5f ? 1 + Common.Rnd(4f, me) : groundHeightGap <= 0.5f && me.prevState == ST_SKILLX ? 1 : 2 + Common.Rnd(3f, me);
 
     protected override bool Decide() =>
         AmbushDownedFoe(40)
@@ -26,7 +26,7 @@ public sealed class MessengerBrain : Brain
         || PunishVulnerableFoe(25)
         || FollowOwnBall()
         || Duck()
-        || PassBallIfReadyToShoot()
+        || GetPastBallIfReadyToShoot()
         || HopBallFromBelowEarly()
         || HopCloseBallEarly(maxRoll: 24, maxDx: 2)
         || HopBallEarly(maxRoll: 29, minDx: 1)
@@ -34,8 +34,8 @@ public sealed class MessengerBrain : Brain
         || JumpOverShot(maxRoll: 70, doubleJumpDistance: 7)
         || JumpAtRangedFoe()
         || StrikeBallAway(minRoll: 8)
-        || (foe.stateFrame < 20 && roll > 75 && PassCloseBallEarly(maxDx: 2))
-        || PassLevelBall()
+        || (foe.stateFrame < 20 && roll > 75 && GetPastCloseBallEarly(maxDx: 2))
+        || GetPastLevelBall()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack(30, maxDx: 2.2f)
@@ -63,11 +63,12 @@ public sealed class MessengerBrain : Brain
     /// <summary>A projectile of the fighter's own team keeps the opponent busy.</summary>
     private bool IsCoveredByBall => Math.Abs(dy) < 1 && dx < 6 && GetOwnBallDistance() < 5.5f;
 
-    private bool PassBallIfReadyToShoot() =>
-        ball != null && foe.stateFrame < 40 && HasRolled(0, 69) && Math.Abs(futureBallDy) < 2 && IsBetween(futureBallDx, 1, 4) && me.hasMove(info.aiProjectile)
+    private bool GetPastBallIfReadyToShoot() =>
+        ball != null && foe.stateFrame < 40 && IsRollBetween(0, 69) && Math.Abs(futureBallDy) < 2 && IsBetween(futureBallDx, 1, 4)
+            && me.hasMove(info.aiProjectile)
         && Start(info.aiBallPasserClose);
 
     private bool UseRapids() =>
-        me.charNo == CH_MESSENGER && HasRolled(0, 29) && !foe.isJumpAll() && IsBetween(futureDy, -1, 0.5f) && futureDx < (roll < 20 ? 5 : 4)
+        me.charNo == CH_MESSENGER && IsRollBetween(0, 29) && !foe.isJumpAll() && IsBetween(futureDy, -1, 0.5f) && futureDx < (roll < 20 ? 5 : 4)
         && Start(me.isSpawn() ? ST_LOWATTACK : AI_MESSENGERRAPIDS);
 }

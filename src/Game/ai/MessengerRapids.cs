@@ -29,11 +29,11 @@ internal static class MessengerRapids
     private static bool TryOtherMove(Player p, GameObj foe)
     {
         Vec3 predictedOffset = foe.getSyncPos() + 8 * (foe.vel + foe.PredictedGravity) - p.Position;
-        float predictedDx = Math.Abs(predictedOffset.x), strongRatio = p.aiStrongRatio();
+        float predictedDx = Math.Abs(predictedOffset.x), aggression = p.aiStrongRatio();
         int roll = Common.Rnd(100, p);
         CharInfo info = p.info;
-        return (roll < 60 * strongRatio && predictedDx < 3 && predictedOffset.y is > 0 and < 2.4f && p.hasMove(info.aiUppercut) && p.StartMove(info.aiUppercut))
-            || (roll < 70 * strongRatio && predictedDx is > 2.2f and < 6 && predictedOffset.y < 1 && p.hasMove(info.aiProjectile)
+        return (roll < 60 * aggression && predictedDx < 3 && predictedOffset.y is > 0 and < 2.4f && p.hasMove(info.aiUppercut) && p.StartMove(info.aiUppercut))
+            || (roll < 70 * aggression && predictedDx is > 2.2f and < 6 && predictedOffset.y < 1 && p.hasMove(info.aiProjectile)
             && p.StartMove(info.aiProjectile));
     }
 }

@@ -5,7 +5,8 @@ public sealed class NamelessBrain : Brain
 {
     protected override float CrawlFramesPerPose => 0.5f;
     protected override float WalkFramesPerPose => 1 / 1.1f;
-    protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 1.6f + Common.Rnd(2.4f, me) : base.ChooseDistance(groundGap);
+    protected override float ChooseDistance(float groundHeightGap) =>
+        groundHeightGap <= 0.5f ? 1.6f + Common.Rnd(2.4f, me) : base.ChooseDistance(groundHeightGap);
 
     protected override bool TryImmediateMove() =>
         Global.isStoryOrCoop() && NamelessFlight.CanFly(me) && Global.gameFrame % 2300 > 1500 && StartLocally(AI_NAMELESSFLOAT);
@@ -18,8 +19,8 @@ public sealed class NamelessBrain : Brain
         || EvadeBallsEarly()
         || SlideBelowBall()
         || AnswerShotAtOnce()
-        || PassCloseBallEarly()
-        || PassFarBallEarly()
+        || GetPastCloseBallEarly()
+        || GetPastFarBallEarly()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack()

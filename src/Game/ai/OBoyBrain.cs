@@ -3,7 +3,7 @@ namespace Strovia.Game.ai;
 /// <summary>OBoy stays low, counters as soon as he gets up, and has an answer to rapid attacks.</summary>
 public sealed class OBoyBrain : Brain
 {
-    protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundGap);
+    protected override float ChooseDistance(float groundHeightGap) => groundHeightGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundHeightGap);
     protected override float CrawlFramesPerPose => 0.5f;
     protected override float WalkFramesPerPose => 1 / 1.1f;
 
@@ -21,7 +21,7 @@ public sealed class OBoyBrain : Brain
         || HopBallFromBelowEarly()
         || HopCloseBallEarly(maxRoll: 24, maxDx: 2)
         || AdvanceThroughFire()
-        || PassBallsInTime()
+        || GetPastBallsInTime()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack(30, maxDx: 2)
@@ -31,7 +31,7 @@ public sealed class OBoyBrain : Brain
         || JumpAtFoeAbove()
         || JumpIn(maxRoll: 59, maxDx: 4)
         || (IsSafeToAttack && (
-            (foe.isRapids() && HasRolled(71, HighestRoll) && IsBetween(futureDy, -1, 0.5f) && futureDx < 3.9f && StartIfReady(info.aiAntiRapids))
+            (foe.isRapids() && IsRollBetween(71, HighestRoll) && IsBetween(futureDy, -1, 0.5f) && futureDx < 3.9f && StartIfReady(info.aiAntiRapids))
             || Poke(maxRoll: 29, maxDx: 3.7f)
             || UseRangedAttack(maxDx: 4.5f)
             || UseFootsieOnAnybody()
@@ -47,5 +47,5 @@ public sealed class OBoyBrain : Brain
         || AttackRangedFoe();
 
     /// <summary>Footsies against any opponent, ranged fighters included.</summary>
-    private bool UseFootsieOnAnybody() => HasRolled(30, 50) && IsBetween(futureDy, -1, 2) && IsBetween(futureDx, 2, 4.1f) && StartIfReady(info.aiFootsie);
+    private bool UseFootsieOnAnybody() => IsRollBetween(30, 50) && IsBetween(futureDy, -1, 2) && IsBetween(futureDx, 2, 4.1f) && StartIfReady(info.aiFootsie);
 }

@@ -5,13 +5,14 @@ public sealed class ObsidionBrain : Brain
 {
     private const int FirstTeleportStage = 50;
 
-    protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 1.6f + Common.Rnd(2.4f, me) : base.ChooseDistance(groundGap);
+    protected override float ChooseDistance(float groundHeightGap) =>
+        groundHeightGap <= 0.5f ? 1.6f + Common.Rnd(2.4f, me) : base.ChooseDistance(groundHeightGap);
     protected override float CrawlFramesPerPose => 0.5f;
     protected override float WalkFramesPerPose => 1 / 1.1f;
 
     protected override bool Interrupt()
     {
-        if (!IsDestinationFrame || !Global.isStoryOrCoop() || Global.stageID < FirstTeleportStage || me.teamID != 2 || me.hp > 0.5f * me.maxHP) return false;
+        if (!IsDestinationDue || !Global.isStoryOrCoop() || Global.stageID < FirstTeleportStage || me.teamID != 2 || me.hp > 0.5f * me.maxHP) return false;
         info.evadePercent = 30;
         return Teleport.CanTeleport(me) && StartLocally(AI_BISONTELEPORT);
     }
@@ -26,8 +27,8 @@ public sealed class ObsidionBrain : Brain
         || EvadeBallsEarly()
         || SlideBelowBall()
         || AnswerShotAtOnce()
-        || PassCloseBallEarly()
-        || PassFarBallEarly()
+        || GetPastCloseBallEarly()
+        || GetPastFarBallEarly()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack(maxDx: 2.4f)

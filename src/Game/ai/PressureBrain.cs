@@ -3,7 +3,7 @@ namespace Strovia.Game.ai;
 /// <summary>Gou and Rusty: they jump in high and poke from afar, and never wait long.</summary>
 public sealed class PressureBrain : Brain
 {
-    protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundGap);
+    protected override float ChooseDistance(float groundHeightGap) => groundHeightGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundHeightGap);
     protected override float CrawlFramesPerPose => 0.5f;
     protected override float WalkFramesPerPose => 1 / 1.1f;
 
@@ -19,12 +19,12 @@ public sealed class PressureBrain : Brain
         || HopOverBalls()
         || SlideBelowShot()
         || AnswerShotAtOnce()
-        || PassCloseBall()
-        || PassFarBall(maxRoll: 70)
+        || GetPastCloseBall()
+        || GetPastFarBall(maxRoll: 70)
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack(30)
-        || StopDashOrJump()
+        || CounterDashOrJump()
         || JumpAtFoeAbove()
         || JumpIn(maxRoll: 59, maxDx: 4)
         || (IsSafeToAttack && (

@@ -5,7 +5,7 @@ public sealed class QueenBrain : Brain
 {
     private const int HomeStage = 60, LastTakeOffFrame = 1200;
 
-    protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundGap);
+    protected override float ChooseDistance(float groundHeightGap) => groundHeightGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundHeightGap);
     protected override float CrawlFramesPerPose => 0.5f;
     protected override float WalkFramesPerPose => 1 / 1.1f;
 
@@ -29,8 +29,8 @@ public sealed class QueenBrain : Brain
         || EvadeBallsEarly()
         || JumpAtShooter()
         || AnswerShotAtOnce()
-        || PassCloseBallEarly(maxDx: 1.5f)
-        || PassFarBallEarly()
+        || GetPastCloseBallEarly(maxDx: 1.5f)
+        || GetPastFarBallEarly()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack(45, maxDx: 2.4f)
@@ -57,6 +57,6 @@ public sealed class QueenBrain : Brain
         || UseMixupOnRangedFoe();
 
     private bool JumpAtShooter() =>
-        foe.isShootBall() && Math.Abs(dy) < 2 && Math.Abs(futureBallDy) < 0.5f && HasRolled(40, 70) && foe.stateFrame <= 24 && dx < 4.5f
+        foe.isShootBall() && Math.Abs(dy) < 2 && Math.Abs(futureBallDy) < 0.5f && IsRollBetween(40, 70) && foe.stateFrame <= 24 && dx < 4.5f
             && StartIfReady(info.aiJumpSpecial3M);
 }

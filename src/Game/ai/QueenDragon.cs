@@ -81,7 +81,7 @@ internal static class QueenDragon
     public static void FlameAhead(Player p)
     {
         FrameData.doAnim(p, "special3", 120);
-        DrawBack(p, bodySize: 1.5f, invincibleFrames: 40, new(-0.13f, 0));
+        PullBack(p, bodySize: 1.5f, invincibleFrames: 40, new(-0.13f, 0));
         if (p.stateFrame == 3) p.playSound("charQueenSuper1");
         if (p.stateFrame == 32)
         {
@@ -96,7 +96,7 @@ internal static class QueenDragon
     public static void FlameDown(Player p)
     {
         FrameData.doAnim(p, "special2", 100);
-        DrawBack(p, bodySize: 1, invincibleFrames: 32, new(-0.14f, 0.04f));
+        PullBack(p, bodySize: 1, invincibleFrames: 32, new(-0.14f, 0.04f));
         if (p.stateFrame == 3) p.playSound("charQueenSuper2");
         if (p.stateFrame == 28)
         {
@@ -108,7 +108,7 @@ internal static class QueenDragon
         MoveWithinBounds(p);
     }
 
-    private static void DrawBack(Player p, float bodySize, int invincibleFrames, Vec2 velocity)
+    private static void PullBack(Player p, float bodySize, int invincibleFrames, Vec2 velocity)
     {
         PreventGrab(p);
         if (p.stateFrame != 1) return;

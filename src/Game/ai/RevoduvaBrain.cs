@@ -3,7 +3,8 @@ namespace Strovia.Game.ai;
 /// <summary>Revoduva answers a miss with his special move, and likes to jump in.</summary>
 public sealed class RevoduvaBrain : Brain
 {
-    protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 2.5f + Common.Rnd(1.5f, me) : base.ChooseDistance(groundGap);
+    protected override float ChooseDistance(float groundHeightGap) =>
+        groundHeightGap <= 0.5f ? 2.5f + Common.Rnd(1.5f, me) : base.ChooseDistance(groundHeightGap);
 
     protected override bool Decide() =>
         AmbushDownedFoe(40)
@@ -17,7 +18,7 @@ public sealed class RevoduvaBrain : Brain
         || HopBallFromBelowEarly()
         || HopCloseBallEarly(maxRoll: 24, maxDx: 2)
         || AdvanceThroughFire()
-        || PassBallsInTime()
+        || GetPastBallsInTime()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack(30)

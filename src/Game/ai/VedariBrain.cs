@@ -3,8 +3,8 @@ namespace Strovia.Game.ai;
 /// <summary>Vedari and Prawn grab at every opening, have a move that hits don't stop, and jump over projectiles.</summary>
 public sealed class VedariBrain : Brain
 {
-    protected override float ChooseDistance(float groundGap) =>
-        groundGap > 1.5f ? base.ChooseDistance(groundGap) : 2.5f + Common.Rnd(groundGap <= 0.5f ? 2 : 3, me);
+    protected override float ChooseDistance(float groundHeightGap) =>
+        groundHeightGap > 1.5f ? base.ChooseDistance(groundHeightGap) : 2.5f + Common.Rnd(groundHeightGap <= 0.5f ? 2 : 3, me);
 
     protected override float CrawlFramesPerPose => 0.5f;
     protected override float WalkFramesPerPose => 1 / 1.1f;
@@ -19,15 +19,15 @@ public sealed class VedariBrain : Brain
         || PunishWhiff(25)
         || Duck(80, closeDx: 3)
         || HopOverBalls(maxRoll: 39)
-        || (ball != null && HasRolled(30, 49) && ballChestDy < 1 && IsBetween(ballDx, 2.5f, 5) && Start(AI_JUMPY))
+        || (ball != null && IsRollBetween(30, 49) && ballChestDy < 1 && IsBetween(ballDx, 2.5f, 5) && Start(AI_JUMPY))
         || SlideBelowShot()
         || AnswerShotAtOnce()
-        || PassCloseBall()
-        || PassFarBall(maxRoll: 70)
+        || GetPastCloseBall()
+        || GetPastFarBall(maxRoll: 70)
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack(30)
-        || StopDashOrJump()
+        || CounterDashOrJump()
         || JumpAtFoeAbove()
         || JumpAtFoeAbove(minRoll: 81, maxRoll: HighestRoll, minDx: 3, maxDx: 5)
         || JumpIn(maxRoll: 59, maxDx: 4)

@@ -3,9 +3,9 @@ namespace Strovia.Game.ai;
 /// <summary>Vizarizo as an opponent of the story: he follows his own projectiles, and his pokes reach far.</summary>
 public sealed class VizarizoBrain : Brain
 {
-    protected override float ChooseDistance(float groundGap) =>
-        groundGap > 1.5f ? 1 + Common.Rnd(4f, me)
-        : groundGap > 0.5f ? 3 + Common.Rnd(2f, me)
+    protected override float ChooseDistance(float groundHeightGap) =>
+        groundHeightGap > 1.5f ? 1 + Common.Rnd(4f, me)
+        : groundHeightGap > 0.5f ? 3 + Common.Rnd(2f, me)
         : me.prevState == ST_SKILLX ? 1
         : 2 + Common.Rnd(3f, me);
 
@@ -16,18 +16,18 @@ public sealed class VizarizoBrain : Brain
         || GrabUpClose(10, maxDx: 2.4f)
         || PunishGuard(20, AI_WHIFFPUNISH, maxDx: 3.8f)
         || PunishWhiffWithSkill()
-        || PunishWhiff(20, maxDx: 3, phase: AI_WHIFFGRAB)
+        || PunishWhiff(20, maxDx: 3, move: AI_WHIFFGRAB)
         || PunishVulnerableFoe(25)
         || FollowOwnBall()
         || Duck()
-        || PassBallWithoutMeter()
+        || GetPastBallWithoutMeter()
         || HopBallFromBelowEarly()
         || HopCloseBallEarly(maxRoll: 24, maxDx: 2)
         || HopBallEarly(maxRoll: 29, minDx: 1)
         || SlideBelowShot(maxDx: 3)
-        || JumpIntoFire()
+        || JumpAtShooter()
         || StrikeBallAway(minRoll: 8)
-        || PassBallsInTime()
+        || GetPastBallsInTime()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack(maxDx: 2.2f)
@@ -57,18 +57,18 @@ public sealed class VizarizoBrain : Brain
         || UseMixupOnRangedFoe();
 
     /// <summary>Passes a projectile even before the meter of that move is full, if the fighter could shoot.</summary>
-    private bool PassBallWithoutMeter() =>
-        ball != null && foe.stateFrame < 40 && HasRolled(0, 69) && Math.Abs(futureBallDy) < 2 && IsBetween(futureBallDx, 1, 4)
+    private bool GetPastBallWithoutMeter() =>
+        ball != null && foe.stateFrame < 40 && IsRollBetween(0, 69) && Math.Abs(futureBallDy) < 2 && IsBetween(futureBallDx, 1, 4)
         && me.hasMove(info.aiProjectile) && !me.hasMove(info.aiBallPasserClose) && Start(info.aiBallPasserClose);
 
-    private bool JumpIntoFire()
+    private bool JumpAtShooter()
     {
         if (Math.Abs(dy) >= 0.5f || foe.stateFrame > 14 || dx >= 7) return false;
-        if (foe.isShootBall() && HasRolled(30, 70)) return StartLocally(AI_JUMPFWD);
-        return foe.isRanged() && HasRolled(30, 40) && foe.state == foe.defaultState && StartLocally(dx > 5.2f ? AI_DOUBLEJUMPFWD : AI_JUMPFWD);
+        if (foe.isShootBall() && IsRollBetween(30, 70)) return StartLocally(AI_JUMPFWD);
+        return foe.isRanged() && IsRollBetween(30, 40) && foe.state == foe.defaultState && StartLocally(dx > 5.2f ? AI_DOUBLEJUMPFWD : AI_JUMPFWD);
     }
 
     private bool CatchJump() =>
-        !isThreatened && HasRolled(31, 59) && IsBetween(futureDy, 0, 2.2f) && IsBetween(futureDx, 2, 3.3f) && me.hasMove(info.aiAntiAirMid)
+        !isThreatened && IsRollBetween(31, 59) && IsBetween(futureDy, 0, 2.2f) && IsBetween(futureDx, 2, 3.3f) && me.hasMove(info.aiAntiAirMid)
             && StartLocally(info.aiAntiAirMid);
 }

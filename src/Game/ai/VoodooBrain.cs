@@ -9,7 +9,7 @@ public sealed class VoodooBrain : Brain
         return false;
     }
 
-    protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 3.5f + Common.Rnd(2, me) : base.ChooseDistance(groundGap);
+    protected override float ChooseDistance(float groundHeightGap) => groundHeightGap <= 0.5f ? 3.5f + Common.Rnd(2, me) : base.ChooseDistance(groundHeightGap);
     protected override float GetWalkSpeedFactor(bool isBackward) => 0.5f;
 
     protected override bool Decide() =>
@@ -23,7 +23,7 @@ public sealed class VoodooBrain : Brain
         || IsFoeOutOfReach()
         || Grab()
         || CounterAttack()
-        || StopDashOrJump()
+        || CounterDashOrJump()
         || (IsSafeToAttack && (
             Poke(maxRoll: 5)
             || UseFootsie(maxRoll: 25, maxDx: 4)

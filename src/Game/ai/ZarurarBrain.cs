@@ -3,14 +3,15 @@ namespace Strovia.Game.ai;
 /// <summary>Zarurar and VediVazar as opponents of the story: they use every opening for a grab, and dash in under projectiles.</summary>
 public sealed class ZarurarBrain : Brain
 {
-    protected override float ChooseDistance(float groundGap) => groundGap <= 0.5f ? 2.3f + Common.Rnd(3f, me) : base.ChooseDistance(groundGap);
+    protected override float ChooseDistance(float groundHeightGap) =>
+        groundHeightGap <= 0.5f ? 2.3f + Common.Rnd(3f, me) : base.ChooseDistance(groundHeightGap);
     protected override float CrawlFramesPerPose => 0.5f;
     protected override float WalkFramesPerPose => 1 / 1.1f;
 
     /// <summary>No random evasion: that is for players, and this brain decides itself when to evade.</summary>
     protected override bool Interrupt()
     {
-        if (IsDestinationFrame) info.evadePercent = 0;
+        if (IsDestinationDue) info.evadePercent = 0;
         return false;
     }
 
@@ -22,7 +23,7 @@ public sealed class ZarurarBrain : Brain
         || GrabUpClose(15)
         || PunishGuard(30, AI_WHIFFGRAB)
         || PunishAfterWait(25, 20, AI_WHIFFGRAB)
-        || PunishWhiff(25, phase: AI_WHIFFGRAB)
+        || PunishWhiff(25, move: AI_WHIFFGRAB)
         || DuckBall()
         || HopBallFromBelowEarly(maxRoll: 39)
         || HopCloseBallEarly()
@@ -30,14 +31,14 @@ public sealed class ZarurarBrain : Brain
         || SlideBelowBall(maxDy: 0.5f)
         || DashBelowBall()
         || AnswerShotAtOnce()
-        || PassCloseBallEarly()
-        || PassFarBallEarly()
+        || GetPastCloseBallEarly()
+        || GetPastFarBallEarly()
         || MeetOnOneLevel()
         || UseSuper(minRoll: 61)
         || Grab()
         || UseCommandGrab()
         || CounterAttack()
-        || StopDashOrJump()
+        || CounterDashOrJump()
         || JumpAtFoeAbove(minDx: 2, maxDx: 4.5f)
         || JumpIn(maxRoll: 69)
         || (IsSafeToAttack && (
@@ -60,6 +61,6 @@ public sealed class ZarurarBrain : Brain
 
     /// <summary>The shooter stands a little lower, and the projectile passes at the fighter's feet.</summary>
     private bool DashBelowBall() =>
-        foe.isShootBall() && IsBetween(dy, -1.2f, -0.2f) && Math.Abs(futureBallDy) < 0.2f && HasRolled(40, 70) && foe.stateFrame <= 27 && dx < 5
+        foe.isShootBall() && IsBetween(dy, -1.2f, -0.2f) && Math.Abs(futureBallDy) < 0.2f && IsRollBetween(40, 70) && foe.stateFrame <= 27 && dx < 5
             && StartIfReady(info.aiFarDash);
 }

@@ -3,8 +3,8 @@ namespace Strovia.Game.ai;
 /// <summary>Davoz and Zivid keep to the middle of the arena and shoot from there.</summary>
 public sealed class ZividBrain : Brain
 {
-    protected override float ChooseDistance(float groundGap) =>
-        groundGap <= 0.5f ? 3 + Common.Rnd(3, me) : groundGap > 1.5f ? base.ChooseDistance(groundGap) : 2.5f + Common.Rnd(3, me);
+    protected override float ChooseDistance(float groundHeightGap) =>
+        groundHeightGap <= 0.5f ? 3 + Common.Rnd(3, me) : groundHeightGap > 1.5f ? base.ChooseDistance(groundHeightGap) : 2.5f + Common.Rnd(3, me);
 
     protected override float TerritoryRadius => CentralRadius;
 
@@ -12,7 +12,7 @@ public sealed class ZividBrain : Brain
         ApproachCarefully()
         || HopOverBalls()
         || GetPastShooter()
-        || StrikeOrPassBalls()
+        || StrikeOrGetPastBalls()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack()

@@ -58,7 +58,7 @@ public partial class CharInfo
     /// <summary>Has a forward attack. Not read anywhere.</summary>
     public bool hasFwdAtk;
     /// <summary>Moves of its script that it can't use: some summoned fighters share the script of a stronger one.</summary>
-    public int[] lacks = [];
+    public int[] missingMoves = [];
     public bool hasWalkB;
     public bool hasJumpB;
     /// <summary>Poses when its team wins.</summary>

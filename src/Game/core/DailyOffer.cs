@@ -10,8 +10,8 @@ public sealed class DailyOffer
     /// <summary>Prizes of today and of the next day, for everybody and for players with the premium track.</summary>
     public int gems, coins, nextGems, nextCoins, premiumGems, premiumCoins, premiumNextGems, premiumNextCoins;
     /// <summary>Premium gems of earlier days that the next claim adds, and whether they have been added.</summary>
-    public int premiumRetroGems;
-    public bool isRetroApplied;
+    public int missedPremiumGems;
+    public bool hasAddedMissedGems;
     /// <summary>Seconds until the next prize, and until the next fighter of the day.</summary>
     public int secondsToClaim, secondsToNextFighter;
     /// <summary>Unix time at which both were last counted down.</summary>

@@ -23,5 +23,5 @@ public partial class Global
     /// <summary>The font of the player's language; null when the common one has all its characters.</summary>
     public static string? GetCurrentLanguageFont() => Array.Find(LanguageFonts, static font => font == Services.Locale.Language);
 
-    public static bool isArcadeStick(int controllerPlayerID) => Services.Input.IsReady && gamepadLayout == 3;
+    public static bool isArcadeStick(int controllerPlayerID) => Services.Input.HasBeenPolled && gamepadLayout == 3;
 }

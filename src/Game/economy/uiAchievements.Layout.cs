@@ -46,14 +46,14 @@ public sealed partial class uiAchievements
         cell.FramedImage("pic", x + 12, y + 11, 72, 70, LoadPicture(award), colour, .05f, 3.5f);
         cell.TextBox("txtName", x + 94, y + 8, 194, 50, 20, Align.Left, TextStyle.Label, text: "");
         cell.Text("txtPoints", x + 94, y + 79, 120, 19, colour: UIColors.Yellow, text: award.GetText("Points"));
-        cell.SignDisc("iconTick", x + CellWidth - 26, y + CellHeight - 24, 13);
+        cell.RoundBadge("iconTick", x + CellWidth - 26, y + CellHeight - 24, 13);
     }
 
     private static void AddDetailView(UIBuilder detailViews, Award award, Rgba colour)
     {
         UIBuilder view = detailViews.Group(GetNodeName(award));
         view.Group("iconAnim", 850, 128, 240, 216).FramedImage("sprite", 850, 128, 240, 216, LoadPicture(award), colour, .05f, 6);
-        view.SignDisc("iconTick", 1084, 336, 25);
+        view.RoundBadge("iconTick", 1084, 336, 25);
         view.Text("txtName", 970, 404, 520, 38, Align.Center, TextStyle.Headline, text: "");
         view.TextBox("txtBody", 716, 424, 508, 78, 25, text: "");
         view.Text("txtPoints", 970, 544, 300, 30, Align.Center, colour: UIColors.Yellow, text: award.GetText("Points"));

@@ -108,7 +108,7 @@ public sealed partial class uiAlbum : GameScreen
 
     public override void OnStep()
     {
-        if (!IsZoomed || !Services.Input.IsReady) return;
+        if (!IsZoomed || !Services.Input.HasBeenPolled) return;
         for (int player = 0; player < HolCtrlUI.PlayerCount; player++)
             foreach ((string action, Vec2 direction) in panDirections)
                 if (Services.Input.IsHeld(player, action)) Pan(direction * KeySpeed);

@@ -16,7 +16,7 @@ public sealed partial class uiBoost
         Action[] onChosen = [component.btnBomb, component.btnDoubleXP, component.btnDoubleHP, component.btnPet, component.btnFriend];
         screen.Backdrop(UIColors.Panel, UIColors.Dusk, 640, 330);
         UIBuilder offers = screen.Group("uiPopupShop");
-        offers.Tag("txtHeader", 640, 36, 520, 76);
+        offers.LabelPlate("txtHeader", 640, 36, 520, 76);
         offers.BackButton(component.btnBack);
         AddWallet(offers.Right.Top.Group("currency"));
         for (int i = 0; i < OfferCount; i++) AddOffer(offers, i, onChosen[i]);
@@ -46,8 +46,8 @@ public sealed partial class uiBoost
         content.Text("txtName", centerX, CardTop + 286, CardWidth - 36, 30, Align.Center, TextStyle.Button, text: UIBuilder.Localize($"uiBoost/btnBuy{boost}"));
         content.TextBox("txtBuy" + boost, x + 16, CardTop + 294, CardWidth - 36, 50, 19);
         content.Text("txtPrice", x + 26, CardTop + 382, 110, 30, text: UIBuilder.FormatNumber(Prices.BoostCoins[boost]), icon: "coin");
-        content.Tag("txtStart", x + CardWidth - 84, CardTop + 350, 112, 40, UIColors.Yes);
-        content.SignDisc("iconTick", x + CardWidth - 16, CardTop + 16, 24).node.Active = false;
+        content.LabelPlate("txtStart", x + CardWidth - 84, CardTop + 350, 112, 40, UIColors.Yes);
+        content.RoundBadge("iconTick", x + CardWidth - 16, CardTop + 16, 24).node.Active = false;
     }
 
     /// <summary>Removes an offer, and moves the others together.</summary>
@@ -61,6 +61,6 @@ public sealed partial class uiBoost
     {
         UIBuilder card = offer.Group("card").Group("cardGroup");
         card.Portrait("pic", centerX - 92, CardTop + 26, 184, 172, colour: UIColors.Yellow, slant: .04f);
-        card.Tag("txtChar", centerX, CardTop + 186, 190, 40, UIColors.Navy, "");
+        card.LabelPlate("txtChar", centerX, CardTop + 186, 190, 40, UIColors.Navy, "");
     }
 }

@@ -137,8 +137,8 @@ public sealed class uiCharDraft : GameScreen
 
     private void ShowWallet()
     {
-        Part("currency/txtCoins").SetText("txt", Wallet.CoinsText);
-        Part("currency/txtGems").SetText("txt", Wallet.GemsText);
+        Part("currency/txtCoins").SetText("txt", WalletDisplay.CoinsText);
+        Part("currency/txtGems").SetText("txt", WalletDisplay.GemsText);
     }
 
     /// <summary>What the announcer says. A copy of an owned fighter brings upgrade points, up to a limit.</summary>

@@ -26,7 +26,7 @@ public sealed partial class uiCharPick
             float x = 614 + i % 3 * 112, y = 126 + i / 3 * 112;
             Button button = choicePanel.PlateButton(id, x, y, 98, 98, () => component.btnChar(id));
             choicePanel.In(button).Portrait("pic", x + 10, y + 10, 78, 78, id, UIColors.TypeColour(new CharInfo(id, false).type), .05f, 3);
-            if (Global.charList.Contains(id)) choicePanel.In(button).SignDisc("tick", x + 86, y + 86, 14);
+            if (Global.charList.Contains(id)) choicePanel.In(button).RoundBadge("tick", x + 86, y + 86, 14);
             button.node.Add<HLAutoClick>();
             if (id == "Contestant") button.node.Add<HLSetFocus>();
         }

@@ -21,7 +21,7 @@ public sealed partial class uiPopupItems : FighterScreen
     public static ref Item? selectedItem => ref Global.Profile.menus.selectedItem;
 
     private static Item?[] EditedSlots => Global.isArcade ? Global.Profile.arcadeItems : myCharInfo.itemList;
-    private static Item?[] CycleCharSlots => Global.isArcade ? Global.Profile.arcadeItems : cycleCharInfo.itemList;
+    private static Item?[] WearerSlots => Global.isArcade ? Global.Profile.arcadeItems : cycleCharInfo.itemList;
     private static int CountUnlockedSlots(CharInfo info) => Global.isArcade ? ItemSlots.Count : ItemSlots.CountUnlockedSlots(info);
     private static int LastPage => Math.Max(0, (Global.itemList.Count - 1) / PageSize);
 
@@ -64,7 +64,7 @@ public sealed partial class uiPopupItems : FighterScreen
     public static int getItemCount(string kind) => Global.itemList.Count(item => item.name == kind);
     public static int getItemUseCount(string kind) => Global.charList.Sum(id => Global.getCharInfo(id).itemList.Count(item => item?.name == kind));
     public static int equipCountMyChar() => CountSelectedItem(EditedSlots);
-    public static int equipCountCycleChar() => CountSelectedItem(CycleCharSlots);
+    public static int equipCountCycleChar() => CountSelectedItem(WearerSlots);
     private static int CountSelectedItem(Item?[] slots) => selectedItem is not { } selected ? 0 : slots.Count(item => IsSameItem(item, selected));
     /// <summary>Of the same kind and merge level.</summary>
     private static bool IsSameItem(Item? wornItem, Item item) => wornItem?.fullName == item.fullName;
@@ -86,7 +86,7 @@ public sealed partial class uiPopupItems : FighterScreen
         ShowFighterInfo();
         ShowEquippedItems();
         ShowMergePrice();
-        Part<Text>("txtCoins/txt").Value = Wallet.CoinsText;
+        Part<Text>("txtCoins/txt").Value = WalletDisplay.CoinsText;
     }
 
     private void ShowSelectedItem()
@@ -155,7 +155,7 @@ public sealed partial class uiPopupItems : FighterScreen
     {
         if (Global.itemList.ElementAtOrDefault(pageNo * PageSize + frame) is not { } item) return;
         selectedItem = item;
-        ResetCycleChar();
+        ResetWearer();
         if (item.dupeCount > item.GetEquipCount() || equipCountMyChar() != 0) Common.PlaySound("sfxClick1");
         else btnCycle();
         Redraw();
@@ -167,7 +167,7 @@ public sealed partial class uiPopupItems : FighterScreen
         if (EditedSlots[slot] == null) return;
         Common.PlaySound("sfxClick1");
         selectedItem = EditedSlots[slot];
-        ResetCycleChar();
+        ResetWearer();
         Redraw();
     }
 
@@ -175,7 +175,7 @@ public sealed partial class uiPopupItems : FighterScreen
     {
         if (selectedItem == null || selectedItem.GetEquipCount() >= selectedItem.dupeCount) return;
         Common.PlaySound("sfxItemEquip");
-        Item?[] slots = CycleCharSlots;
+        Item?[] slots = WearerSlots;
         // Merging leaves gaps.
         int unlockedCount = CountUnlockedSlots(cycleCharInfo), lastSlot = unlockedCount - 1, freeSlot = Array.IndexOf(slots, null, 0, unlockedCount);
         if (freeSlot >= 0) slots[freeSlot] = selectedItem;
@@ -194,7 +194,7 @@ public sealed partial class uiPopupItems : FighterScreen
     public void btnUnEquip()
     {
         if (selectedItem is not { } item || equipCountCycleChar() == 0) return;
-        Item?[] slots = CycleCharSlots;
+        Item?[] slots = WearerSlots;
         int index = Array.FindIndex(slots, wornItem => IsSameItem(wornItem, item));
         if (index >= 0)
         {
@@ -205,13 +205,13 @@ public sealed partial class uiPopupItems : FighterScreen
         {
             Item.UpdateEquipCount(selectedItem);
             Common.PlaySound("sfxItemRemove");
-            ResetCycleChar();
+            ResetWearer();
         }
         Global.SaveEquipment();
         Redraw();
     }
 
-    private static void ResetCycleChar() => cycleCharID = charID;
+    private static void ResetWearer() => cycleCharID = charID;
 
     /// <summary>Shows the next fighter who wears the selected item.</summary>
     public void btnCycle()

@@ -53,8 +53,8 @@ public sealed class uiTeamPreDraft : GameScreen
 
     private void ShowWallet()
     {
-        Part("currency/txtCoins").SetText("txt", Wallet.CoinsText);
-        Part("currency/txtGems").SetText("txt", Wallet.GemsText);
+        Part("currency/txtCoins").SetText("txt", WalletDisplay.CoinsText);
+        Part("currency/txtGems").SetText("txt", WalletDisplay.GemsText);
     }
 
     public void btnBack() => GoBack(backTo);

@@ -32,8 +32,8 @@ public static class FightRandom
     private static double DrawEntry(GameObj obj, int offset)
     {
         if (obj.rndID < 0) obj.rndID = -obj.rndID;
-        if (!Global.isAsync) return Common.rndList[Common.WrapIndex(offset + obj.rndID + Global.gameFrame)];
-        obj.rndID = Common.WrapIndex(obj.rndID + 1);
-        return Common.rndList[Common.WrapIndex(obj.rndID + offset)];
+        if (!Global.isAsync) return Common.rndList[Common.WrapRndIndex(offset + obj.rndID + Global.gameFrame)];
+        obj.rndID = Common.WrapRndIndex(obj.rndID + 1);
+        return Common.rndList[Common.WrapRndIndex(obj.rndID + offset)];
     }
 }

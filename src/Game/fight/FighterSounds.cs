@@ -12,7 +12,7 @@ public sealed class FighterSounds(string prefix, string name)
     private readonly string[] throwSounds = [.. throwClips.Select(t => prefix + t)];
     private readonly string[] impactSounds = [prefix + ".hit1", prefix + ".hit2", prefix + ".hit3"];
 
-    public readonly string Super = prefix + "Super", Upper = prefix + "Upper", SkillX = prefix + "skillX", SkillY = prefix + "skillY";
+    public readonly string Super = prefix + "Super", Uppercut = prefix + "Upper", SkillX = prefix + "skillX", SkillY = prefix + "skillY";
     public readonly string JumpX = prefix + "jumpX", JumpY = prefix + "jumpY", JumpSuper = prefix + "jumpSuper";
     public readonly string Evade = prefix + "evade", Win = prefix + "win", Death = prefix + "death";
     public readonly string Announcer = "announcer" + name;

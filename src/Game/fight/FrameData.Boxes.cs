@@ -17,8 +17,8 @@ public partial class FrameData
     /// <summary>Vulnerable from frame <paramref name="start"/> on, for <paramref name="duration"/> - 1 frames.</summary>
     public static void setHurtBoxNew(GameObj p, string name, float x, float y, float w, float h, int start, int duration)
     {
-        int lastFrame = start + duration - 1;
-        if (p.stateFrame >= start && p.stateFrame <= lastFrame) OpenBox(GetHurtBox(p, name), p, x, y, w, h, start, lastFrame);
+        int endStateFrame = start + duration - 1;
+        if (p.stateFrame >= start && p.stateFrame <= endStateFrame) OpenBox(GetHurtBox(p, name), p, x, y, w, h, start, endStateFrame);
     }
 
     public static void setHurtBoxLoop(GameObj p, string name, float x, float y, float w, float h, int loop, int start, int duration) =>
@@ -59,16 +59,16 @@ public partial class FrameData
     {
         if (box == null) return;
         box.init();
-        int lastFrame = firstFrame + duration - 1;
-        if (p.stateFrame >= firstFrame && p.stateFrame < lastFrame) OpenBox(box, p, x, y, w, h, firstFrame, lastFrame);
+        int endStateFrame = firstFrame + duration - 1;
+        if (p.stateFrame >= firstFrame && p.stateFrame < endStateFrame) OpenBox(box, p, x, y, w, h, firstFrame, endStateFrame);
     }
 
-    private static void OpenBox(Box? box, GameObj p, float x, float y, float w, float h, int firstFrame, int lastFrame)
+    private static void OpenBox(Box? box, GameObj p, float x, float y, float w, float h, int firstFrame, int endStateFrame)
     {
         if (box == null) return;
         box.SetBounds(x, y, w, h);
         box.startFrame = firstFrame < 0 ? 0 : Global.gameFrame + firstFrame - p.stateFrame;
-        box.endFrame = lastFrame < 0 ? 0 : Global.gameFrame + lastFrame - p.stateFrame;
+        box.endFrame = endStateFrame < 0 ? 0 : Global.gameFrame + endStateFrame - p.stateFrame;
     }
 
     /// <summary>Offset of a repeating window: whole rounds of <paramref name="loopFrames"/> frames, or the fighter's state frame for -1.</summary>

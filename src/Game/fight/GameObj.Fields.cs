@@ -57,7 +57,7 @@ public partial class GameObj
     public int lockStateFrame;
     /// <summary>Last frame of the move in which it can be cancelled into another.</summary>
     public int cancelFrame;
-    /// <summary>A computer fighter crouches.</summary>
+    /// <summary>Crouches: blocking does that, and computer fighters choose it.</summary>
     public bool aiDuck;
     /// <summary>Turns to its opponent by itself.</summary>
     public bool autoFace;

@@ -31,14 +31,14 @@ public partial class GameObj
     public static int GetMyTeamSize() => Global.teamListGame[1]?.Count ?? 0;
 
     /// <summary>Living computer fighters of a team. The first count leaves out summoned ones.</summary>
-    public static int GetAllySwapCount(int t) => CountAllies(t, withSpawns: false);
-    public static int GetAllyCount(int t) => CountAllies(t, withSpawns: true);
+    public static int GetAllySwapCount(int t) => CountAllies(t, withSummoned: false);
+    public static int GetAllyCount(int t) => CountAllies(t, withSummoned: true);
 
-    private static int CountAllies(int teamID, bool withSpawns)
+    private static int CountAllies(int teamID, bool withSummoned)
     {
         int count = 0;
         foreach (GameObj f in fighterList)
-            if (f.teamID == teamID && f.isAI && f.hp > 0 && (withSpawns || !f.isSpawn())) count++;
+            if (f.teamID == teamID && f.isAI && f.hp > 0 && (withSummoned || !f.isSpawn())) count++;
         return count;
     }
 

@@ -113,7 +113,7 @@ public class HolCtrl : Component
         for (int frame = Global.gameFrame + 1; inputs != null && frame >= Global.gameFrame; frame--)
             foreach ((_, InputEvent inputEvent) in inputs.GetEvents(frame))
                 if (inputEvent.Input == input && inputEvent.SignedFrame > 0) return inputEvent.SignedFrame;
-        return Math.Abs(GetStamp(input));
+        return Math.Abs(GetSignedFrame(input));
     }
 
     /// <summary>Applies the events of this game frame for all fighters, before any of them moves.</summary>
@@ -127,10 +127,10 @@ public class HolCtrl : Component
     public void doFrame()
     {
         if (inputs == null) return;
-        foreach ((_, InputEvent inputEvent) in inputs.GetEvents(Global.gameFrame)) GetStamp(inputEvent.Input) = inputEvent.SignedFrame;
+        foreach ((_, InputEvent inputEvent) in inputs.GetEvents(Global.gameFrame)) GetSignedFrame(inputEvent.Input) = inputEvent.SignedFrame;
     }
 
-    internal ref int GetStamp(FighterInput input)
+    internal ref int GetSignedFrame(FighterInput input)
     {
         switch (input)
         {

@@ -46,7 +46,7 @@ public partial class Player
     }
 
     /// <summary>Moves the press on by one frame, so that it doesn't expire while the fighter can't act.</summary>
-    private static void ExtendPress(ref int stamp) => stamp += stamp > 0 ? 1 : -1;
+    private static void ExtendPress(ref int signedFrame) => signedFrame += signedFrame > 0 ? 1 : -1;
 
     private void Act()
     {

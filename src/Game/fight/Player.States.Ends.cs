@@ -32,7 +32,7 @@ public partial class Player
     }
 
     /// <summary>A jump from outside the screen that lands after a second at tempVec.</summary>
-    private void StepJumpOn()
+    private void StepEntranceJump()
     {
         const int Frames = 60;
         if (stateFrame == 1) LeapTo(tempVec, Frames);

@@ -219,8 +219,8 @@ public partial class Player
     }
 
     /// <summary>Knocked down by a hit that isn't meant to: the fighter only slides back.</summary>
-    private bool WasHitWeakly(int maxFallDamage = 0) =>
-        Exists(objAttacker) && objAttacker.fallDamage <= maxFallDamage && objAttacker.state != ST_REBOUND && hurtVel.y <= 0.06f;
+    private bool WasHitWeakly(int maxKnockdownPower = 0) =>
+        Exists(objAttacker) && objAttacker.fallDamage <= maxKnockdownPower && objAttacker.state != ST_REBOUND && hurtVel.y <= 0.06f;
 
     private bool HasLainFor(int frames) => hurtFrame > 0 && Global.gameFrame >= hurtFrame + frames && isGrounded();
 

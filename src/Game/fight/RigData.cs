@@ -24,7 +24,8 @@ public static class RigData
     /// <summary>
     /// Poses of the victim during a throw: the share of the way to the release from which on each is shown, and its point in the clip.
     /// </summary>
-    private static readonly (float Share, float Ratio)[] victimPoses = [(0, 0), (0.2f, 0.25f), (0.4f, 0.33f), (0.6f, 0.5f), (0.8f, 0.65f), (1, 0.8f)];
+    private static readonly (float ThrowFraction, float ClipFraction)[] victimPoses = [(0, 0), (0.2f, 0.25f), (0.4f, 0.33f), (0.6f, 0.5f), (0.8f, 0.65f),
+        (1, 0.8f)];
 
     private static readonly ThrowPath plainThrow = new("grab", 60, new(42, 1, 1.2f, -60));
     private static readonly Dictionary<string, Rig> rigs = new(StringComparer.Ordinal);
@@ -45,7 +46,7 @@ public static class RigData
 
     /// <summary>Height of the health bar above the fighter's position.</summary>
     /// <param name="fallback">Returned for an unknown fighter.</param>
-    public static float GetBarY(string id, float fallback = 2) => FindRig(id)?.BarY ?? fallback;
+    public static float GetHealthBarY(string id, float fallback = 2) => FindRig(id)?.BarY ?? fallback;
 
     /// <summary>Height of the hat or hair of a standing fighter. The visible health bar lies above it; the fight uses the other number.</summary>
     public static float GetTopY(string id) => FindRig(id)?.TopY ?? 2;
@@ -77,8 +78,8 @@ public static class RigData
         float releaseFraction = FindThrow(id, clip).ReleaseFraction;
         for (int i = victimPoses.Length - 1; i >= 0; i--)
         {
-            float poseFraction = victimPoses[i].Share * releaseFraction;
-            if (poseFraction > startFraction && poseFraction <= endFraction) return victimPoses[i].Ratio;
+            float poseFraction = victimPoses[i].ThrowFraction * releaseFraction;
+            if (poseFraction > startFraction && poseFraction <= endFraction) return victimPoses[i].ClipFraction;
         }
         return null;
     }

@@ -48,7 +48,7 @@ public sealed partial class EvalBar : Component
         float power = stage.hpRatio[Math.Min(enemyIdx, stage.hpRatio.Length - 1)] * stage.dmgRatio;
         if (Global.diffID < enemyPowerFactors.Length) power *= enemyPowerFactors[Global.diffID];
         if (stage.isFFA) power *= .8f;
-        return power * stage.favour;
+        return power * stage.shownStrengthFactor;
     }
 
     /// <summary>How much a fighter is favoured against the first or second opponent.</summary>

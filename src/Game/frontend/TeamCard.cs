@@ -17,7 +17,7 @@ public static class TeamCard
         level.Text("txtLv", x + 36, y + 17, 70, 19, Align.Center, text: "");
         level.Meter("barXP", x + BarMargin, y + UIBuilder.CardHeight - 8, UIBuilder.CardWidth - 2 * BarMargin - 2, BarHeight, 0, UIColors.Cyan, 3);
         UIBuilder levelUpTag = level.Group("txtLevelUp");
-        levelUpTag.Tag("txt", middleX + 1, middleY - 2, 150, 34, UIColors.Green, UIBuilder.Localize("uiWin/txtLevelUp"), -5);
+        levelUpTag.LabelPlate("txt", middleX + 1, middleY - 2, 150, 34, UIColors.Green, UIBuilder.Localize("uiWin/txtLevelUp"), -5);
         levelUpTag.Node.Active = false;
         card.node.Active = false;
         return inside;

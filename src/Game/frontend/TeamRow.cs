@@ -26,7 +26,7 @@ public static class TeamRow
     }
 
     /// <summary>Height of signs above a fighter's head.</summary>
-    public static float SignHeightOf(string id, float size) => Math.Min(Headroom, RigData.GetBarY(id) * size);
+    public static float SignHeightOf(string id, float size) => Math.Min(Headroom, RigData.GetHealthBarY(id) * size);
 
     /// <summary>Returns to the standing animation after a drag.</summary>
     public static void StandStill(Node fighter)
@@ -42,7 +42,7 @@ public static class TeamRow
         for (int i = row.Children.Count - 1; i >= 0; i--)
         {
             Node fighter = row.Children[i];
-            if (Math.Abs(point.x - fighter.LocalPosition.x) < GrabRadius * size && point.y > -.2f && point.y < RigData.GetBarY(fighter.Name) * size)
+            if (Math.Abs(point.x - fighter.LocalPosition.x) < GrabRadius * size && point.y > -.2f && point.y < RigData.GetHealthBarY(fighter.Name) * size)
                 return fighter;
         }
         return null;

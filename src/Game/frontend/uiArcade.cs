@@ -20,7 +20,7 @@ public partial class uiArcade : GameScreen
         diffID = Global.diffID;
         myCharInfo = Global.getCharInfo(CharInfo.BaseName(mySkinID)) ?? new CharInfo(mySkinID, false);
         Services.Log.Info("uiArcade mySkinID=" + mySkinID);
-        SetLocked(false);
+        SetInFight(false);
         Global.UpdateTeamListGame();                        // an opponent who is the same fighter as the player's gets other colours
         PickOpponents();
         Global.UpdateTeamListGame();
@@ -58,7 +58,7 @@ public partial class uiArcade : GameScreen
     {
         Node fighter = Part("world/chars/" + nodeName);
         fighter.Part<Figure>().Id = nodeName == "char" ? id : SkinOf(id);
-        float excessHeight = Math.Max(0, RigData.GetBarY(id) - MaxPreviewHeight);
+        float excessHeight = Math.Max(0, RigData.GetHealthBarY(id) - MaxPreviewHeight);
         fighter.Part<Rect>().Position = fighter.Part<Rect>().Position with { y = StandPositionY - excessHeight * WorldLayer.UnitsPerMeter };
     }
 

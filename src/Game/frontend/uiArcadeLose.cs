@@ -75,7 +75,7 @@ public sealed class uiArcadeLose : GameScreen
         if (HLGetServerWalletInfo.TokensNow < ContinueCost && !HLServer.IsPurchasePending(HLServer.ContinuePurchase)) WarnTooFewTokens();
         else HLServer.HLStartCoroutine(HLServer.useTokenContinue(() =>
         {
-            uiArcade.SetLocked(false);
+            uiArcade.SetInFight(false);
             uiFade.fadeAndLoad("uiArcade", node);
         }, static () => { }));
     }

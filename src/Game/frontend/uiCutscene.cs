@@ -9,9 +9,9 @@ public sealed class uiCutscene : GameScreen
 
     public static uiCutscene? instance => FindOpen<uiCutscene>();
     /// <summary>Number of the panel that is shown.</summary>
-    public static ref int sceneID => ref Global.Profile.menus.cutsceneID;
+    public static ref int sceneID => ref Global.Profile.menus.cutscenePanelNumber;
     /// <summary>The stage for which a cutscene was shown last: its intro isn't shown twice in a row.</summary>
-    public static ref int prevStageID => ref Global.Profile.menus.playedCutsceneStage;
+    public static ref int prevStageID => ref Global.Profile.menus.lastIntroStageID;
 
     public static void RegisterTemplates()
     {

@@ -110,7 +110,7 @@ public sealed class uiLose : FightResult
     private static string GetArenaDangerText(string suffix)
     {
         string term = $"danger{ArenaInfo.BaseArenaOf(Global.currentStageInfo.mapID)}{suffix}";
-        return UIBuilder.Localize(Services.Locale.HasTerm(term) ? term : "danger" + suffix);
+        return UIBuilder.Localize(Services.Locale.HasText(term) ? term : "danger" + suffix);
     }
 
     /// <summary>Another piece of advice after each loss in a row.</summary>

@@ -5,7 +5,7 @@ public sealed class uiPVPEnding : GameScreen
 {
     public static uiPVPEnding? instance => FindOpen<uiPVPEnding>();
     /// <summary>Number of the panel that is shown.</summary>
-    public static ref int sceneID => ref Global.Profile.menus.endingSceneID;
+    public static ref int sceneID => ref Global.Profile.menus.endingPanelNumber;
 
     public static void RegisterTemplates()
     {

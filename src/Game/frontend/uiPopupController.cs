@@ -62,7 +62,7 @@ public sealed class uiPopupController : GameScreen
         {
             string option = options[i].Name, ownTerm = $"uiController/{name}/{option}";
             Button button = group.Button(option, Left + i * (optionWidth + Gap) - 6, y + 22, optionWidth, 62, options[i].Press, textSize: 21,
-                text: UIBuilder.Localize(Services.Locale.HasTerm(ownTerm) ? ownTerm : "uiController/" + option));
+                text: UIBuilder.Localize(Services.Locale.HasText(ownTerm) ? ownTerm : "uiController/" + option));
             if (i == focusedIndex && y < 200) button.node.Add<HLSetFocus>();
         }
     }

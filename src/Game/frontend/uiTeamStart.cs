@@ -128,7 +128,7 @@ public sealed partial class uiTeamStart : GameScreen
     {
         if (IsBusy()) return;
         bool wasAllowed = RefusedTeam.Count == 0;
-        if (wasAllowed == IsTeamAllowed(Global.currentStageInfo)) (RefusedTeam, CheckedStageKey) = ([], 0);     // it wasn't changed for this stage
+        if (wasAllowed == IsTeamAllowed(Global.currentStageInfo)) (RefusedTeam, StageVerdict) = ([], 0);     // it wasn't changed for this stage
         GoBack("uiWorldMap");
     }
 }

@@ -6,7 +6,7 @@ namespace Strovia.Game.frontend;
 public sealed partial class uiTitle
 {
     /// <summary>Whom each advert is about, and the star tier that the purchase shows.</summary>
-    private static readonly (string Fighter, int Stars)[] adverts = [("Prawn", 2), ("Hammer", 3), ("Vovad", 3), ("Zivid", 4)];
+    private static readonly (string Fighter, int Stars)[] fighterOffers = [("Prawn", 2), ("Hammer", 3), ("Vovad", 3), ("Zivid", 4)];
 
     private void ShowRequestedAdvert()
     {
@@ -46,7 +46,7 @@ public sealed partial class uiTitle
         Global.LogAnalytics("btnEvent" + number);
         Common.PlaySound("sfxClick1");
         Part("uiPopup/uiPopupEvent" + number).Show(true);
-        Part($"uiPopup/uiPopupEvent{number}/panel/btnBuy").Show(!Global.charList.Contains(adverts[number - 1].Fighter));    // a link may open any advert
+        Part($"uiPopup/uiPopupEvent{number}/panel/btnBuy").Show(!Global.charList.Contains(fighterOffers[number - 1].Fighter));    // a link may open any advert
     }
 
     private void CloseAdvert(int number, string analyticsSuffix, string sound)
@@ -66,7 +66,7 @@ public sealed partial class uiTitle
     private void OpenPurchaseScreen(int number)
     {
         CloseAdvert(number, " Buy", "sfxClick1");
-        (uiDirect.selectedCharID, uiDirect.starCount) = adverts[number - 1];
+        (uiDirect.selectedCharID, uiDirect.starCount) = fighterOffers[number - 1];
         uiDirect.backTo = "uiTitle";
         uiFade.fadeAndLoad("uiDirect", node);
     }

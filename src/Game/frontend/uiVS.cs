@@ -47,9 +47,9 @@ public sealed partial class uiVS : GameScreen
         // Prepares the voices, which would otherwise slow down the first frames of the fight.
         foreach (string id in Global.teamListGame.SelectMany(static team => team ?? []).Distinct())
             if (Global.getCharInfo(id) is { } info) Services.Audio.PreloadFighter(info.soundName);
-        if (stage.surprise == null) return;
-        Global.teamListGame[2] = [stage.surprise];
-        stage.bossName = TextDB.GetDisplayName(stage.surprise);
+        if (stage.surpriseEnemy == null) return;
+        Global.teamListGame[2] = [stage.surpriseEnemy];
+        stage.bossName = TextDB.GetDisplayName(stage.surpriseEnemy);
     }
 
     /// <summary>Fills empty teams, and removes fighters who are in the team twice.</summary>
@@ -66,7 +66,7 @@ public sealed partial class uiVS : GameScreen
     {
         if (!Global.isStory || string.IsNullOrEmpty(stage.bossName)) return TextDB.GetTeamName(2, " + ");
         string term = "storyStage" + Global.stageID;
-        return Services.Locale.HasTerm(term) ? Services.Locale.GetText(term) : TextDB.ToCapitals(stage.bossName);
+        return Services.Locale.HasText(term) ? Services.Locale.GetText(term) : TextDB.ToCapitals(stage.bossName);
     }
 
     private static string ListOpponents(StageInfo stage) =>

@@ -113,7 +113,7 @@ public sealed partial class uiWorldMap : GameScreen
 
     public override void OnFrame()
     {
-        if (Services.Input.WheelDelta != 0 && !Canvas.IsInputTaken && Modal.AllowsInput(node))
+        if (Services.Input.WheelDelta != 0 && !Canvas.IsInputBlocked && Modal.AllowsInput(node))
             velY = Math.Clamp(velY + WheelSpeed * Services.Input.WheelDelta, -animSpeed, animSpeed);
     }
 }

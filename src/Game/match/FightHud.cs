@@ -26,9 +26,9 @@ public sealed class FightHud : IFightHud
         if (FindNode(path)?.Get<ControlStyle>() is { } meter) meter.Value = share;
     }
 
-    public void Stretch(string path, float width)
+    public void Stretch(string path, float scaleX)
     {
-        if (FindNode(path) is { } node) node.LocalScale = new(width, 1, 1);
+        if (FindNode(path) is { } node) node.LocalScale = new(scaleX, 1, 1);
     }
 
     public void ShowCombo(GameObj? attacker, GameObj victim) => UIGame.showCombo(attacker, victim);

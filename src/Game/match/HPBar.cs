@@ -35,7 +35,7 @@ public sealed class HPBar : Component
         ControlStyle teamSign = node.Part<ControlStyle>("bar/side");
         (teamSign.Symbol, teamSign.Color) = (TeamSigns.ShapeOf(objParent.teamID), TeamSigns.ColourOf(objParent.teamID));
         node.Part<HealthMeter>("bar/fill").TeamColour = teamSign.Color;
-        node.Part("bar/moreHealth").Active = Global.isStory && Global.Match.hasBoost[MatchRecord.DoubleHP] && objParent is { teamID: 1, IsFighter: true };
+        node.Part("bar/moreHealth").Active = Global.isStory && Global.Match.hasBoost[MatchRecord.HealthBoost] && objParent is { teamID: 1, IsFighter: true };
     }
 
     private Node TypeIcons => node.Part("bar/type");
@@ -178,7 +178,7 @@ public sealed class HPBar : Component
     private static Node Build(string name)
     {
         UIBuilder builder = UIBuilder.AtPoint(name, "uiGame"), bar = builder.Group("bar");
-        builder.Node.Add(new Canvas { IsInScene = true, Depth = CanvasDepth.InFrontOfFigures, Size = new(Width, Height) });
+        builder.Node.Add(new Canvas { IsInWorldSpace = true, Depth = CanvasDepth.InFrontOfFigures, Size = new(Width, Height) });
         bar.TeamSign("side", -66, -14, 19, 1);
         bar.Meter("fill", -53, -25, 106, 13, 1, UIColors.Green, outline: 3).node.Add(new HealthMeter { TeamColour = TeamSigns.ColourOf(1) });
         bar.Meter("superFill", -49, -8, 92, 7, 0, superBarColor, outline: 2.5f).EmptyColor = UIColors.EmptyCharge;

@@ -14,7 +14,7 @@ public sealed class InputReader : Component
     private static void ReadInputs(HolCtrl ctrl)
     {
         int playerIndex = ctrl.ctrlType == HolCtrl.CTRL_CKEYS2 ? 1 : 0;
-        if (!Services.Input.IsReady || (Services.Input.GamepadCount == 0 && !Services.Input.HasKeyboard(playerIndex))) return;
+        if (!Services.Input.HasBeenPolled || (Services.Input.GamepadCount == 0 && !Services.Input.HasKeyboard(playerIndex))) return;
         for (FighterInput input = 0; input <= FighterInput.btnS; input++)
         {
             int inputBit = 1 << (int)input;
@@ -22,7 +22,7 @@ public sealed class InputReader : Component
             bool isHeld = GamepadLayout.IsHeld(playerIndex, actionName);
             if (TimeScale == 0 || (Global.isMulti && !HolCtrlUI.IsFightOnTop))
             {
-                bool isHeldInFight = ctrl.GetStamp(input) > 0;
+                bool isHeldInFight = ctrl.GetSignedFrame(input) > 0;
                 if (isHeldInFight && TimeScale != 0) ctrl.SendPressOrRelease(input, false);    // the fight goes on below the menu, without the key
                 if (isHeldInFight && TimeScale == 0) continue;                          // the fight is paused, and goes on with the key held
                 bool canCloseMenu = isHeld && input >= FighterInput.btnA;               // the press that closes the menu is no move

@@ -15,7 +15,7 @@ internal static class PausePanel
         panel.Veil("veil", .72f);
         panel.Fighter("fighter", "", "stand", 236, 610, 430, speed: .8f, bounds: (10, 24, 434)).node.Add<hideWhenOnline>();
         panel.Panel("panel", 440, 104, 780, 492);
-        panel.Tag("txtHeader", 830, 78, 420, 54);
+        panel.LabelPlate("txtHeader", 830, 78, 420, 54);
         AddFighterLogos(panel);
         float x = 484;
         foreach ((string name, string[] buttons) in MoveKeys.BasicMoves)
@@ -68,7 +68,7 @@ internal static class PausePanel
         panel.Part<Figure>("fighter").Id = skinID;
         panel.Part("uiCharLogo").ShowOnly(fighterID.ToLowerInvariant());
         int row = 0;
-        Dictionary<string, string> namesByLabel = MoveList.Get(fighterID).ToDictionary(m => MoveKeys.ControlSuffixOf(m.Move), m => m.Name);
+        Dictionary<string, string> namesByLabel = MoveList.Get(fighterID).ToDictionary(m => MoveKeys.NodeSuffixOf(m.Move), m => m.Name);
         foreach (string label in moveLabels)
         {
             bool hasMove = label switch

@@ -28,7 +28,7 @@ public partial class UIGame
     {
         StageInfo stage = Global.currentStageInfo;
         List<string> team = Global.teamListGame[1];
-        int spawnCount = Math.Min(team.Count, Global.GetMapID() < 1 ? 1 : stage.ActiveFighterCount);
+        int spawnCount = Math.Min(team.Count, Global.GetMapID() < 1 ? 1 : stage.ActiveAllyCount);
         for (int i = 0; i < spawnCount; i++)
         {
             Player fighter = uiFrameManager.NewFighter(team[i], 1, "p" + i, 2 * i);

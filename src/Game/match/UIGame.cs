@@ -33,7 +33,7 @@ public partial class UIGame : GameScreen
         hud = node.Find("iPhoneXScaling") ?? hud;
         if (HasHud) ShowPanelsOfMode();
         init();
-        InterruptOthers();
+        CloseOtherScreens();
     }
 
     private void ShowPanelsOfMode()

@@ -25,7 +25,7 @@ public sealed class uiAutoMatchLoading : Component
         overlay.Veil("veil", .6f);
         overlay.Fighter("fighter", "", "stand", 236, 610, 430, speed: .8f, bounds: (10, 24, 434));
         overlay.Panel("panel", 440, 104, 780, 492);
-        overlay.Tag("txtHeader", 830, 78, 560, 54, UIColors.Info);
+        overlay.LabelPlate("txtHeader", 830, 78, 560, 54, UIColors.Info);
         overlay.Spinner("spinner", 1160, 170, 26);
         PausePanel.AddFighterLogos(overlay);
         PausePanel.AddMoveRows(overlay.Group("skills"));

@@ -27,7 +27,7 @@ public partial class uiFrameManager
     {
         if (interuptMatch) return;
         Checkpoint checkpoint = AddCheckpoint(f);
-        GameState.Capture(f, out checkpoint.gameState);
+        GameState.Capture(f, out checkpoint.compactState);
         checkpoint.snapshot ??= ReuseOldSnapshot() ?? new FightSnapshot();
         checkpoint.snapshot.Capture();
     }
@@ -36,7 +36,7 @@ public partial class uiFrameManager
     public static void saveGameState(in GameState s)
     {
         Checkpoint checkpoint = AddCheckpoint(s.gameFrame);
-        checkpoint.gameState = s;
+        checkpoint.compactState = s;
         checkpoint.snapshot = null;
     }
 
@@ -74,7 +74,7 @@ public partial class uiFrameManager
     {
         if (gameStateList.ElementAtOrDefault(frame / CheckpointInterval) is not { } checkpoint) return 0;
         ulong hash = 14695981039346656037;
-        foreach (byte b in GameState.AsBytes(checkpoint.gameState)) hash = (hash ^ b) * 1099511628211;
+        foreach (byte b in GameState.AsBytes(checkpoint.compactState)) hash = (hash ^ b) * 1099511628211;
         return hash;
     }
 
@@ -90,9 +90,9 @@ public partial class uiFrameManager
         if (Global.isAsync || interuptMatch || FindCheckpointIndex(f / CheckpointInterval) is not (>= 0 and var index)) return;
         isRollback = true;
         Checkpoint checkpoint = gameStateList[index];
-        Global.gameFrame = checkpoint.gameState.gameFrame;
+        Global.gameFrame = checkpoint.compactState.gameFrame;
         removeOnRollback.onRollback(Global.gameFrame);
-        if (checkpoint.snapshot?.Restore() != true) processGameState(checkpoint.gameState);
+        if (checkpoint.snapshot?.Restore() != true) processGameState(checkpoint.compactState);
         isRollback = false;
     }
 

@@ -107,7 +107,7 @@ public partial class uiFrameManager
     {
         GameObj.deadList.Clear();
         if (isRollback) return;
-        FightServices.Hud.SetVisible(SeesawBarPath, false);
+        FightServices.Hud.SetVisible(TugOfWarBarPath, false);
         if (!Global.isPVP)
         {
             Global.gameFrame = 0;
@@ -120,7 +120,7 @@ public partial class uiFrameManager
         FrameData.snaps.Clear();
         FrameData.cmds.Clear();
         Common.soundMap.Clear();
-        GameObj.ClearCredits();
+        GameObj.ClearXPCredits();
         FightServices.Hud.ClearLog();
     }
 

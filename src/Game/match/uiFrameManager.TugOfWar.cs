@@ -3,7 +3,7 @@ namespace Strovia.Game.match;
 public partial class uiFrameManager
 {
     private const float PoolLossPerSecond = 1.5f;
-    private const string SeesawBarPath = HudPath + "/seesawBar";
+    private const string TugOfWarBarPath = HudPath + "/seesawBar";
 
     /// <summary>Both sides share one pool of health, which shrinks to half during the fight.</summary>
     public static void updateSeesawBar()
@@ -12,9 +12,9 @@ public partial class uiFrameManager
         foreach (GameObj fighter in GameObj.fighterList)
             if (Exists(fighter) && fighter.teamID == 1 && !fighter.isSpawn()) { ownFighter = fighter; break; }
         float ownShare = ownFighter == null ? 0.5f : ownFighter.hp / ownFighter.maxHP;
-        FightServices.Hud.SetVisible(SeesawBarPath, true);
+        FightServices.Hud.SetVisible(TugOfWarBarPath, true);
         if (ownFighter != null && Global.gameFrame % FramesPerSecond == 0) ShrinkPool(ownShare);
-        FightServices.Hud.SetFill(SeesawBarPath + "/fill1", ownShare);
+        FightServices.Hud.SetFill(TugOfWarBarPath + "/fill1", ownShare);
     }
 
     private static void ShrinkPool(float ownShare)
@@ -28,9 +28,9 @@ public partial class uiFrameManager
             fighter.maxHP = pool;
             break;                                          // damage and healing carry it over to the others
         }
-        FightServices.Hud.Stretch(SeesawBarPath + "/fill1", pool / startPool);
-        FightServices.Hud.Stretch(SeesawBarPath + "/fill2", pool / startPool);
-        FightServices.Hud.Stretch(SeesawBarPath + "/fillBG", pool / startPool);
+        FightServices.Hud.Stretch(TugOfWarBarPath + "/fill1", pool / startPool);
+        FightServices.Hud.Stretch(TugOfWarBarPath + "/fill2", pool / startPool);
+        FightServices.Hud.Stretch(TugOfWarBarPath + "/fillBG", pool / startPool);
     }
 
     /// <summary>The whole game runs faster at a higher difficulty.</summary>

@@ -63,7 +63,7 @@ public partial class uiFrameManager
         int seed = Global.stageID;
         for (int teamID = 1; teamID <= 2; teamID++)
             for (int i = 0; i < TeamSize; i++)
-                foreach (char letter in Global.teamListPVP[teamID, i] ?? "") seed = Common.WrapIndex(31 * seed + letter);
+                foreach (char letter in Global.teamListPVP[teamID, i] ?? "") seed = Common.WrapRndIndex(31 * seed + letter);
         return seed;
     }
 
@@ -348,7 +348,8 @@ public partial class uiFrameManager
             && (FindWinnerByKnockOuts() is > 0 and var winnerTeamID ? !IsOwnerPresent(winnerTeamID) : getPlrCountActive() < 1)
         && Global.waitingListPVP.TrueForAll(entry => entry.Split(' ')[0] == "p" + playerNumber);
 
-    private static bool IsOwnerPresent(int teamID) => isHumanPlr(teamID) && int.TryParse(GetOwnerID(teamID).AsSpan(1), out int pid) && FusionMenu.inRoom(pid);
+    private static bool IsOwnerPresent(int teamID) =>
+        isHumanPlr(teamID) && int.TryParse(GetOwnerID(teamID).AsSpan(1), out int playerNumber) && FusionMenu.inRoom(playerNumber);
 
     private static string GetOwnerID(int teamID) => ParseTeamEntry(Global.teamListPVP[teamID, 0]) is (_, string objID) ? objID : "";
 }

@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Alpha : MoveScript
 {
-    internal override bool IsMasked => false;
+    internal override bool IsHiddenByMasks => false;
 
     protected override void Run()
     {

@@ -13,7 +13,8 @@ public static class MoveList
         public bool hasJumpSuper => info.HasMove(ST_JUMPSUPER);
         public bool hasSuper => info.HasMove(ST_SUPER);
 
-        private bool HasMove(int move) => Array.IndexOf(info.lacks, move) < 0 && MoveScripts.Get(GameObj.GetCharNo(info.name))?.Analysis.HasMove(move) == true;
+        private bool HasMove(int move) =>
+            Array.IndexOf(info.missingMoves, move) < 0 && MoveScripts.Get(GameObj.GetCharNo(info.name))?.Analysis.HasMove(move) == true;
     }
 
     /// <summary>The listed moves that a fighter has, each with its name in the player's language.</summary>

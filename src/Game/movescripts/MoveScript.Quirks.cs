@@ -78,7 +78,7 @@ public abstract partial class MoveScript
     // ---- Looks ----
 
     /// <summary>Whether the masks of the arena hide parts of the fighter.</summary>
-    internal virtual bool IsMasked => true;
+    internal virtual bool IsHiddenByMasks => true;
 
     /// <summary>Adds pictures and effects that aren't part of the figure.</summary>
     /// <param name="id">Fighter id with skin.</param>

@@ -9,7 +9,7 @@ namespace Strovia.Game.online;
 /// </summary>
 public sealed partial class FusionMenu : Component
 {
-    private const double CardIntervalSeconds = 5, MaxMinimizedSeconds = 10, HeartbeatIntervalSeconds = 20;
+    private const double PlayerDataIntervalSeconds = 5, MaxMinimizedSeconds = 10, HeartbeatIntervalSeconds = 20;
 
     public static FusionMenu? Instance;
 
@@ -29,7 +29,7 @@ public sealed partial class FusionMenu : Component
 
     public override void OnStart()
     {
-        RunEvery(this, 0, CardIntervalSeconds, SendPlayerData);
+        RunEvery(this, 0, PlayerDataIntervalSeconds, SendPlayerData);
         RunEvery(this, HeartbeatIntervalSeconds, HeartbeatIntervalSeconds, SendHeartbeat);
     }
 

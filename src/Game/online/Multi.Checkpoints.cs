@@ -44,7 +44,7 @@ public partial class Multi
         }
         Checkpoint? ownCheckpoint = checkpoints.Count > 0
             ? checkpoints[Math.Clamp(gs.gameFrame, 0, uiFrameManager.getReplayEnd()) / uiFrameManager.CheckpointInterval] : null;
-        if (ownCheckpoint != null && GameState.AreEqual(ownCheckpoint.gameState, gs)) return;
+        if (ownCheckpoint != null && GameState.AreEqual(ownCheckpoint.compactState, gs)) return;
         if (gs.gameFrame > Global.gameFrame + MaxFramesAhead)
         {
             Services.Log.Info($"{Global.gameFrame} ignore snap from future {gs.gameFrame}");
@@ -57,7 +57,7 @@ public partial class Multi
         }
         Services.Log.Info($"{Global.gameFrame} takes over the host's frame {gs.gameFrame}");
         Global.stageID = gs.stageID;                        // after a victory this is the next stage, though the last arena is still shown
-        Global.Room.isDisputed |= ownCheckpoint == null || !IsOnlySeedDifferent(ownCheckpoint.gameState, gs);
+        Global.Room.isDisputed |= ownCheckpoint == null || !IsOnlySeedDifferent(ownCheckpoint.compactState, gs);
         uiFrameManager.adoptGameState(gs);
         RestartIntros();
     }

@@ -31,10 +31,10 @@ public sealed class MultiFusion : Component
 
     // ---- Calls ----
 
-    public void RPCReceiveSyncData(int uid, string data) => CallEverybody(RoomCall.SyncData, uid, data);
+    public void RPCReceiveSyncData(int uid, string data) => CallEverybody(RoomCall.PlayerCard, uid, data);
     public void RPCReceiveMatchID(string s, int uid) => CallEverybody(RoomCall.MatchID, s, uid);
-    public void RPCReceiveMsg(int photonPlrID, string s, int sentFrame) => CallEverybody(RoomCall.Msg, photonPlrID, s, sentFrame);
-    public void RPCReceiveJumpStart() => CallEverybody(RoomCall.JumpStart);
+    public void RPCReceiveMsg(int photonPlrID, string s, int sentFrame) => CallEverybody(RoomCall.Heartbeat, photonPlrID, s, sentFrame);
+    public void RPCReceiveJumpStart() => CallEverybody(RoomCall.RoundStart);
 
     public void RpcReceiveCmdChunk(string key, int frameSent, string chunk, int chunkIndex, int chunkCount) =>
         CallEverybody(RoomCall.CmdChunk, key, frameSent, chunk, chunkIndex, chunkCount);
@@ -56,12 +56,12 @@ public sealed class MultiFusion : Component
 
     public void RPCReceiveActionMid(int photonPlrID, string objectID, int frameSent, int state, int stateFrame, Vec3 pos, Vec3 scale, Vec3 vel, float hp,
         int rndID, string grabbedID, string grabAnim) =>
-        CallEverybody(RoomCall.ActionMid, photonPlrID, objectID, frameSent, state, stateFrame, pos, scale, vel, hp, rndID, grabbedID, grabAnim);
+        CallEverybody(RoomCall.ActionUpdate, photonPlrID, objectID, frameSent, state, stateFrame, pos, scale, vel, hp, rndID, grabbedID, grabAnim);
 
     public void RPCReceiveHostRift(int sentPhotonPlrID, int hostGameFrame, int sentFrame, int hostMatchCount) =>
-        CallEverybody(RoomCall.HostRift, sentPhotonPlrID, hostGameFrame, sentFrame, hostMatchCount);
+        CallEverybody(RoomCall.HostClock, sentPhotonPlrID, hostGameFrame, sentFrame, hostMatchCount);
 
-    public void RPCReceiveRift(int photonPlrID, int sentFrame) => CallEverybody(RoomCall.Rift, photonPlrID, sentFrame);
+    public void RPCReceiveRift(int photonPlrID, int sentFrame) => CallEverybody(RoomCall.ClockRequest, photonPlrID, sentFrame);
     public void RPCReceiveJoinPVP(int photonPlrID, string strTeam) => CallEverybody(RoomCall.JoinPVP, photonPlrID, strTeam);
     public void RPCReceiveJoinCoop(int photonPlrID, string charID) => CallEverybody(RoomCall.JoinCoop, photonPlrID, charID);
 
@@ -91,11 +91,11 @@ public sealed class MultiFusion : Component
     private static CallConditions GetConditions(RoomCall call) => call switch
     {
         RoomCall.StartPVP or RoomCall.GameState => CallConditions.FromHost | CallConditions.InVersus,
-        RoomCall.HostRift or RoomCall.GameStatusChunk => CallConditions.FromHost,
+        RoomCall.HostClock or RoomCall.GameStatusChunk => CallConditions.FromHost,
         RoomCall.JoinPVP => CallConditions.InVersus,
         RoomCall.MatchID or RoomCall.Input => CallConditions.InVersus | CallConditions.InExactMatch,
-        RoomCall.JumpStart or RoomCall.PlrScore or RoomCall.JoinCoop or RoomCall.Health => CallConditions.OnTour,
-        RoomCall.Crit or RoomCall.Action or RoomCall.ActionMid => CallConditions.InRelaxedMatch,
+        RoomCall.RoundStart or RoomCall.PlrScore or RoomCall.JoinCoop or RoomCall.Health => CallConditions.OnTour,
+        RoomCall.Crit or RoomCall.Action or RoomCall.ActionUpdate => CallConditions.InRelaxedMatch,
         _ => CallConditions.None,
     };
 
@@ -129,10 +129,10 @@ public sealed class MultiFusion : Component
         reader.ReadByte();
         switch (call)
         {
-            case RoomCall.SyncData: Multi.receiveSyncData(sender, reader.ReadInt32(), reader.ReadString()); break;
+            case RoomCall.PlayerCard: Multi.receiveSyncData(sender, reader.ReadInt32(), reader.ReadString()); break;
             case RoomCall.MatchID: Multi.receiveMatchID(sender, reader.ReadString(), reader.ReadInt32()); break;
-            case RoomCall.Msg: Multi.receiveMsg(ReadSender(reader, sender), reader.ReadString(), reader.ReadNumber()); break;
-            case RoomCall.JumpStart: Multi.receiveJumpStart(sender); break;
+            case RoomCall.Heartbeat: Multi.receiveMsg(ReadSender(reader, sender), reader.ReadString(), reader.ReadNumber()); break;
+            case RoomCall.RoundStart: Multi.receiveJumpStart(sender); break;
             case RoomCall.CmdChunk:
                 ReceiveCmdChunk(sender, reader.ReadString(), reader.ReadNumber(), reader.ReadString(), reader.ReadInt32(), reader.ReadInt32());
                 break;
@@ -148,14 +148,14 @@ public sealed class MultiFusion : Component
                     reader.ReadVelocity(), reader.ReadAmount(), reader.ReadNumber(), reader.ReadString(), reader.ReadString(),
                     reader.ReadAmount(), reader.ReadAmount(), reader.ReadAmount());
                 break;
-            case RoomCall.ActionMid:
+            case RoomCall.ActionUpdate:
                 Multi.receiveActionMid(ReadSender(reader, sender), reader.ReadString(), reader.ReadNumber(), reader.ReadState(), reader.ReadNumber(),
                     reader.ReadPosition(),
                     reader.ReadScale(), reader.ReadVelocity(), reader.ReadAmount(), reader.ReadNumber(), reader.ReadString(), reader.ReadString());
                 break;
             case RoomCall.Health: Multi.ReceiveHealthChange(sender, reader.ReadString(), reader.ReadAmount()); break;
-            case RoomCall.HostRift: Multi.receiveHostRift(reader.ReadInt32(), reader.ReadNumber(), reader.ReadNumber(), reader.ReadNumber()); break;
-            case RoomCall.Rift: Multi.receiveRift(ReadSender(reader, sender), reader.ReadNumber()); break;
+            case RoomCall.HostClock: Multi.receiveHostRift(reader.ReadInt32(), reader.ReadNumber(), reader.ReadNumber(), reader.ReadNumber()); break;
+            case RoomCall.ClockRequest: Multi.receiveRift(ReadSender(reader, sender), reader.ReadNumber()); break;
             case RoomCall.JoinPVP: Multi.receiveJoinPVP(ReadSender(reader, sender), reader.ReadString()); break;
             case RoomCall.JoinCoop: Multi.receiveJoinCoop(ReadSender(reader, sender), reader.ReadString()); break;
             case RoomCall.GameStatusChunk: ReceiveGameStatusChunk(sender, reader.ReadString(), reader.ReadByteArray(), reader.ReadInt32(),

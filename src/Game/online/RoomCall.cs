@@ -3,7 +3,8 @@ namespace Strovia.Game.online;
 /// <summary>Messages between the players of a room. The numbers are part of the protocol.</summary>
 internal enum RoomCall : byte
 {
-    SyncData = 1, MatchID, Msg, JumpStart, CmdChunk, Cmd, StartPVP, Input, PlrScore, Crit, Action, ActionMid, HostRift, Rift, JoinPVP, JoinCoop,
+    PlayerCard = 1, MatchID, Heartbeat, RoundStart, CmdChunk, Cmd, StartPVP, Input, PlrScore, Crit, Action, ActionUpdate, HostClock, ClockRequest, JoinPVP,
+        JoinCoop,
     GameStatusChunk, Health,
 
     /// <summary>A checkpoint of the host. Unlike the calls it goes only to the others.</summary>

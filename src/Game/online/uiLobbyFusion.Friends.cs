@@ -53,11 +53,11 @@ public sealed partial class uiLobbyFusion
     {
         if (ServerAddress.EmbeddedServer is not { } ownServer) return;
         uiLoading.showLoading("friends");
-        ownServer.OpenToFriends(problemTerm =>
+        ownServer.OpenToFriends(problemTextKey =>
         {
             uiLoading.hideLoading("friends");
-            if (problemTerm != null) HLServer.OpenOrNotify(screen.node, UIBuilder.Localize(problemTerm), () =>
-                uiPopup.ShowPopupOK(UIBuilder.Localize("uiFriends/btnLetIn"), UIBuilder.Localize(problemTerm)));
+            if (problemTextKey != null) HLServer.OpenOrNotify(screen.node, UIBuilder.Localize(problemTextKey), () =>
+                uiPopup.ShowPopupOK(UIBuilder.Localize("uiFriends/btnLetIn"), UIBuilder.Localize(problemTextKey)));
             else if (Exists(screen)) onOpened();
         });
     }

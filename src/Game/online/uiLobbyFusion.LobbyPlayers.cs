@@ -15,7 +15,7 @@ public sealed partial class uiLobbyFusion
     /// <summary>The player was told of another room, but wants to open one anyway.</summary>
     private bool hasDeclinedRoom;
 
-    private RoomInfo? FriendsRoom => !LobbyPlayers.IsAmongFriends ? null
+    private RoomInfo? FriendsRoom => !LobbyPlayers.IsSmallLobby ? null
         : rooms.FirstOrDefault(r => r.Has("gameMode") && r.PlayerCount < r.MaxPlayers && !IsPingTooHigh(r));
 
     /// <param name="openOwnRoom">Opens the player's own room.</param>
@@ -23,10 +23,10 @@ public sealed partial class uiLobbyFusion
     {
         hasDeclinedRoom = false;
         if (FriendsRoom is { } room) OfferRoom(room, openOwnRoom);
-        else if (LobbyPlayers.IsAmongFriends && LobbyPlayers.OpenerName is { } opener)
+        else if (LobbyPlayers.IsSmallLobby && LobbyPlayers.OpenerName is { } opener)
             AskToPlayTogether(UIBuilder.Localize("uiLobbyFusion/isOpening", opener), "uiLobbyFusion/wait", () =>
                 StartCoroutine(EnterRoomOfOpener()), openOwnRoom);
-        else if (LobbyPlayers.IsAmongFriends && LobbyPlayers.FindPlayer(static p => p.IsSearching) is { } rival)
+        else if (LobbyPlayers.IsSmallLobby && LobbyPlayers.FindPlayer(static p => p.IsSearching) is { } rival)
             AskToPlayTogether(UIBuilder.Localize("uiLobbyFusion/looksForRival", rival.Name), "uiLobbyPVPFusion/btnPVPMatchMaking", () =>
                 OpenSearchScreen("uiMatchMakingLobby"), openOwnRoom);
         else openOwnRoom();

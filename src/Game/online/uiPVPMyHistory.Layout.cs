@@ -16,7 +16,7 @@ public sealed partial class uiPVPMyHistory
         AddEmptyText(screen, RightPanelX);
 
         left.Text("txtName", 56, 184, 400, 38, style: TextStyle.Headline, text: "");
-        left.SignDisc("iconPremium", 582, 168, 22, icon: "star", colour: UIColors.Magic).node.Active = false;
+        left.RoundBadge("iconPremium", 582, 168, 22, icon: "star", colour: UIColors.Magic).node.Active = false;
         left.Image("iconFM", 506, 144, 48, 48, "mainUI1", "badgeFM").node.Active = false;
         left.Image("iconNM", 506, 144, 48, 48, "mainUI1", "badgeNM").node.Active = false;
 

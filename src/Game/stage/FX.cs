@@ -18,7 +18,7 @@ public sealed class FX(int state) : Component
     public bool IsSmoke => state == FX_SMOKE;
 
     /// <summary>0 for effects that only play.</summary>
-    public static int GetState(string name) =>
+    public static int GetKind(string name) =>
         name.StartsWith("fxDaisySm", StringComparison.Ordinal) ? FX_SMOKE
         : name.StartsWith("fxDizzy", StringComparison.Ordinal) ? FX_DIZZY
         : name.StartsWith("fxCrit", StringComparison.Ordinal) ? FX_CRIT : 0;

@@ -10,14 +10,14 @@ public sealed class StageManager : Component
     private static readonly string[] waitPlaceNames = ["posWait0", "posWait1", "posWait2", "posWait3"];
 
     /// <summary>One for each side; null for the captain.</summary>
-    public static readonly string[] screenFighters = new string[2];
+    public static readonly string[] arenaScreenFighters = new string[2];
 
     private static bool IsRingArena => Exists(Global.rootRoom) && Global.currentStageInfo.mapID == RingArena;
 
     public override void OnStart() => OnRoundStart();
 
     /// <summary>Reset already here, since the pictures of the next arena are drawn before it is loaded.</summary>
-    public override void OnDestroy() => Array.Clear(screenFighters);
+    public override void OnDestroy() => Array.Clear(arenaScreenFighters);
 
     public static void OnRoundStart()
     {
@@ -47,7 +47,7 @@ public sealed class StageManager : Component
     {
         if (p.isSpawn() || !IsRingArena) return;
         int sideIndex = p.teamID == 1 ? 0 : 1;
-        if (Global.gameFrame > 0) screenFighters[sideIndex] = p.SkinID;
+        if (Global.gameFrame > 0) arenaScreenFighters[sideIndex] = p.SkinID;
         int placeIndex = Global.Match.pvpSpawnNo[1 + sideIndex] - Global.currentStageInfo.fighterCount;
         if (placeIndex is 0 or 1 && Global.rootRoom.Find(waitPlaceNames[2 * placeIndex + sideIndex]) is { } emptiedPlace) emptiedPlace.Active = false;
     }

@@ -121,12 +121,12 @@ public partial class Weapon
     /// <summary>Floats above its target and drops balls on it.</summary>
     private void FloatAndDropBalls()
     {
-        if (stateFrame % 50 == 1) ChooseNextTarget();
+        if (stateFrame % 50 == 1) AimAndDropBall();
         if (endFrame < stateFrame) DestroyNow();
         else doMove();
     }
 
-    private void ChooseNextTarget()
+    private void AimAndDropBall()
     {
         targetObj = getClosestPlr();
         tempVec = spawnPos + ForwardDir * Common.Rnd(4f, this);
@@ -175,7 +175,7 @@ public partial class Weapon
         for (int startFrame = 127; startFrame <= 157; startFrame += 15)
         {
             SetTimedHitBox(2, 2, 2.5f, 0.8f, startFrame, 12);
-            SetTimedHitBox2(4.5f, 1.7f, 2.5f, 0.8f, startFrame, 12);
+            SetSecondTimedHitBox(4.5f, 1.7f, 2.5f, 0.8f, startFrame, 12);
         }
         if (stateFrame is 142 or 157) hurtList.Clear();
         if (stateFrame > 235) DestroyNow();

@@ -60,7 +60,7 @@ public partial class Weapon
 
             case daisyOrb: CircleOwner(); break;
             case shield: ProtectOwner(); break;
-            case wepCrit2: PoisonOwner(); break;
+            case wepCrit2: PoisonVictim(); break;
             case wepCrit4: StickToOwner(1, 120); break;
             case wepCrit5: StickToOwner(OwnerHeight - 0.4f, 100); break;
             case emperorBall: FallAsSeed(); break;
@@ -104,7 +104,7 @@ public partial class Weapon
 
     /// <summary>A hit box from a start frame on; one of n frames is active on n - 1 of them.</summary>
     private void SetTimedHitBox(float x, float y, float w, float h, int start, int frames) => FrameData.setHitBoxNew(this, x, y, w, h, start, frames);
-    private void SetTimedHitBox2(float x, float y, float w, float h, int start, int frames) =>
+    private void SetSecondTimedHitBox(float x, float y, float w, float h, int start, int frames) =>
         FrameData.setHitBoxNew(this, "hitBox2", x, y, w, h, start, frames);
     private void SetHitBox(float x, float y, float w, float h, int frames) => FrameData.setHitBox(this, x, y, w, h, frames);
 

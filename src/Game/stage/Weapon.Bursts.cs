@@ -71,10 +71,10 @@ public partial class Weapon
         SetTallHitBox(0.8f, 1.4f, 14);
         SetTallHitBox(-0.8f, 0, 17);
         SetTallHitBox(-0.8f, 1.5f, 19);
-        SetTimedHitBox2(2.4f, 1, 1.5f, 4, 21, 4);
+        SetSecondTimedHitBox(2.4f, 1, 1.5f, 4, 21, 4);
         SetTallHitBox(-2.4f, 0, 22);
         SetTallHitBox(-2.4f, 1.2f, 24);
-        SetTimedHitBox2(-2.4f, 1, 1.5f, 4, 36, 4);
+        SetSecondTimedHitBox(-2.4f, 1, 1.5f, 4, 36, 4);
         if (stateFrame is 11 or 16 or 21) hurtList.Clear();
         if (stateFrame > 49) DestroyNow();
     }

@@ -29,7 +29,7 @@ public partial class Weapon
         if (hasBallHurt)
         {
             hp--;
-            SpawnBurst(objHurt);
+            SpawnSuccessor(objHurt);
         }
         if (hp <= 0) DestroyNow();
         else setShake(shakeDelay);
@@ -46,7 +46,7 @@ public partial class Weapon
             endFrame = stateFrame + 3;
             vel = default;
         }
-        SpawnBurst();
+        SpawnSuccessor();
         if (hp <= 0)
         {
             clearfireballs(ClashRadius);
@@ -86,12 +86,12 @@ public partial class Weapon
 
     private void EndInBurst()
     {
-        SpawnBurst();
+        SpawnSuccessor();
         DestroyNow();
     }
 
     /// <summary>Leaves behind the effect or the other projectile that its template names.</summary>
-    private Node? SpawnBurst(GameObj? victim = null)
+    private Node? SpawnSuccessor(GameObj? victim = null)
     {
         if (objSpawn is not [{ } burst]) return null;
         if (burst.IsFightObject) return doSpawn(burst, true);

@@ -40,7 +40,7 @@ public partial class Weapon
     }
 
     /// <summary>Poison that takes health three times, every two seconds.</summary>
-    private void PoisonOwner()
+    private void PoisonVictim()
     {
         StickToOwner(OwnerHeight, 300);
         if (!Exists(this) || stateFrame % 100 != 0 || targetObj is not { hp: > 0 } victim) return;

@@ -290,7 +290,7 @@ public partial class Weapon
 
     private void DropPiece(Vec3 offset, float angle)
     {
-        if (SpawnBurst() is not { } piece) return;
+        if (SpawnSuccessor() is not { } piece) return;
         piece.Position = Position + offset;
         piece.Euler = new(0, 0, angle * Facing);
     }

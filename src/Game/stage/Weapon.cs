@@ -51,15 +51,15 @@ public partial class Weapon : GameObj
         hp = maxHP = row.hp;
         endFrame = row.endFrame;
         gravY = row.gravY;
-        damage = row.physical > 0 ? row.physical * baseDamage : row.magic * magicDamage;
+        damage = row.physicalFactor > 0 ? row.physicalFactor * baseDamage : row.magicFactor * magicDamage;
         (hurtImpact, fallDamage, shakeDelay) = (row.hurtImpact, row.fallDamage, row.shakeDelay);
         (hasBallHit, hasBallHurt, isFireball) = (row.hasBallHit, row.hasBallHurt, row.isFireball);
         (unBlockable, hitFireballMode, keepHurtList, ignoreSync) = (row.unBlockable, row.hitFireballMode, row.keepHurtList, row.ignoreSync);
         if (row.teamID > 0) teamID = row.teamID;
-        if (row.choice != null) setBallSpeed(row.choice[0], row.choice[1], row.fastLife);
+        if (row.speedChoice != null) setBallSpeed(row.speedChoice[0], row.speedChoice[1], row.fastLifeFactor);
         if (row.walkSpeed > 0) walkSpeed = row.walkSpeed;
-        if (row.turnedSpeed > 0 && node.Euler.z != 0) walkSpeed = row.turnedSpeed;
-        if (row.fastFalls && walkSpeed > 0.1f)
+        if (row.angledSpeed > 0 && node.Euler.z != 0) walkSpeed = row.angledSpeed;
+        if (row.fastKnocksDown && walkSpeed > 0.1f)
         {
             fallDamage = 100;
             doAnim("fast");

@@ -11,19 +11,19 @@ public sealed class WeaponRecord
     public string name = "";
     public int kind, endFrame, fallDamage, teamID, hitFireballMode;
     public int shakeDelay = 8;
-    public float hp = 1, magic = 1, fastLife = 1;
-    public float walkSpeed, turnedSpeed, gravY, physical, throughGuard;
-    public float[]? choice;
+    public float hp = 1, magicFactor = 1, fastLifeFactor = 1;
+    public float walkSpeed, angledSpeed, gravY, physicalFactor, chipDamageShare;
+    public float[]? speedChoice;
     public Vec3 hurtImpact = new(0.06f, 0.08f);
     public bool hasBallHit = true, hasBallHurt = true, isFireball = true;
-    public bool unBlockable, keepHurtList, ignoreSync, fastFalls, hitsLater, ofSuper, sparesAllies;
+    public bool unBlockable, keepHurtList, ignoreSync, fastKnocksDown, hitsLater, ofSuper, sparesAllies;
 
     /// <summary>Its hit box and hurt box: centre and size. With a size of 0 its behaviour sets them.</summary>
     public readonly float[] boxRect = new float[4];
     /// <summary>Scale of its picture and its boxes.</summary>
     public float scale = 1;
     /// <summary>Id of the fighter that throws it.</summary>
-    public string ownerID = "";
+    public string fighterID = "";
     /// <summary>Effect shown when it hits or ends, with its colours.</summary>
     public string? burstEffect;
     /// <summary>Effect that it leaves behind while it runs on the ground.</summary>
@@ -64,7 +64,7 @@ public sealed class WeaponRecord
             if (setting.Split('=') is not [var key, var value] || value == "-") continue;
             switch (key)
             {
-                case "of": ownerID = value; break;
+                case "of": fighterID = value; break;
                 case "size": scale = ParseFloat(value); break;
                 case "burst": burstEffect = value; break;
                 case "drop": trailEffect = value[..value.IndexOf(',')]; break;

@@ -33,7 +33,7 @@ public enum ControlKind
     /// <summary>Red disc: there is something new.</summary>
     NewBadge,
     /// <summary>Green disc with a tick, or with the text below it.</summary>
-    SignDisc,
+    RoundBadge,
     /// <summary>A button of the gamepad or a key.</summary>
     KeySign,
     SpeechBubble,

@@ -49,9 +49,9 @@ public sealed class HLCheckButtonPress : Component
 
     public override void OnFrame()
     {
-        if (!Services.Input.IsReady || TextInput.ActiveField != null) return;
+        if (!Services.Input.HasBeenPolled || TextInput.ActiveField != null) return;
         ShowSign();
-        if (Exists(uiFade.instance) || Canvas.IsInputTaken) return;
+        if (Exists(uiFade.instance) || Canvas.IsInputBlocked) return;
         if (IsTriggered(isHolding: false) && CanFire()) Fire();
         else FireWhileHeld();
     }

@@ -33,7 +33,7 @@ public sealed class HLSetFocus : Component
     public void setFocus(Node obj)
     {
         if (Global.Device.isDebug) Services.Log.Info("joystickCount: " + Services.Input.GamepadCount);
-        if (!Services.Input.IsReady || Services.Input.GamepadCount == 0 || !Modal.AllowsInput(obj) || obj.Get<Button>() is { IsCostly: true }) return;
+        if (!Services.Input.HasBeenPolled || Services.Input.GamepadCount == 0 || !Modal.AllowsInput(obj) || obj.Get<Button>() is { IsCostly: true }) return;
         Selection.Current = obj;
         if (Global.Device.isDebug) Services.Log.Info($"setFocus {obj.Name} from {node.Name}");
     }
@@ -51,7 +51,7 @@ public sealed class HLSetFocus : Component
 
     public static bool didPressGamepadButton()
     {
-        if (!Services.Input.IsReady || Services.Input.GamepadCount == 0) return false;
+        if (!Services.Input.HasBeenPolled || Services.Input.GamepadCount == 0) return false;
         foreach (string action in buttonActions)
             if (HolCtrlUI.GetButtonDown(action)) return true;
         return false;

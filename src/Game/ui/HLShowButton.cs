@@ -29,7 +29,7 @@ public sealed class HLShowButton : Component
     /// Sign of the button that presses the selected control, for beginners. Empty for others, and while the key would type a letter.
     /// </summary>
     public static string SubmitSign =>
-        NoobHint.IsNeeded && !Canvas.IsInputTaken && !HolCtrlUI.IsFightOnTop && (HolCtrlUI.IsGamepadLastUsed || TextInput.ActiveField == null)
+        NoobHint.IsNeeded && !Canvas.IsInputBlocked && !HolCtrlUI.IsFightOnTop && (HolCtrlUI.IsGamepadLastUsed || TextInput.ActiveField == null)
             ? CurrentSignOf("A", isMove: false) : "";
 
     private static string SignOf(string button) =>

@@ -5,10 +5,10 @@ public sealed partial class HolCtrlUI
 {
     internal const int PlayerCount = 4;
 
-    private static bool IsLastUsed(int player, DeviceKind kind) => Services.Input.IsReady && !isScreenToched && Services.Input.LastDevice(player) == kind;
+    private static bool IsLastUsed(int player, DeviceKind kind) => Services.Input.HasBeenPolled && !isScreenToched && Services.Input.LastDevice(player) == kind;
 
     /// <summary>The gamepad was used last, so signs show its buttons, whatever else is connected.</summary>
-    public static bool IsGamepadLastUsed => Services.Input.IsReady && !isScreenToched && Services.Input.CurrentDevice == DeviceKind.Gamepad;
+    public static bool IsGamepadLastUsed => Services.Input.HasBeenPolled && !isScreenToched && Services.Input.CurrentDevice == DeviceKind.Gamepad;
 
     public static bool IsGamepadsPressed(int PlayerId) => IsLastUsed(PlayerId, DeviceKind.Gamepad);
     public static bool IsKeyboardPressed(int PlayerId) => IsLastUsed(PlayerId, DeviceKind.Keyboard);
@@ -48,7 +48,7 @@ public sealed partial class HolCtrlUI
     public static bool RewairedPlayer_GetButtonDown(int controllerID, string name) =>
         IsValidPlayer(controllerID) && Services.Input.WasPressed(controllerID, name);
 
-    private static bool IsValidPlayer(int player) => Services.Input.IsReady && player is >= 0 and < PlayerCount;
+    private static bool IsValidPlayer(int player) => Services.Input.HasBeenPolled && player is >= 0 and < PlayerCount;
 
     private static readonly string[] buttonActions =
         ["UP", "DOWN", "LEFT", "RIGHT", "SELECT", "A", "B", "X", "Y", "L", "R", "R2", "S", "BACK", "PAUSE"];

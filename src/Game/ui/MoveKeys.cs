@@ -24,7 +24,7 @@ public static class MoveKeys
     }
 
     /// <summary>Suffix of the names of a move's controls. Its text terms end with the whole name of the move.</summary>
-    public static string ControlSuffixOf(string move) => move == "JumpSuper" ? "JumpS" : move;
+    public static string NodeSuffixOf(string move) => move == "JumpSuper" ? "JumpS" : move;
 
     public static string[] ButtonsOf(string move) => move switch
     {

@@ -54,7 +54,7 @@ public static class PopupBuilder
         popup.Node.Add<PopInAnimation>();
         popup.Veil("veil", .72f);
         UIBuilder panel = popup.Panel("panel", x, y, width, height, slant: .07f, radius: 24, outline: 7, shadow: 12);
-        panel.Tag("txtHeader", x + width / 2, y - 30, Math.Min(width - 60, 460), 66);
+        panel.LabelPlate("txtHeader", x + width / 2, y - 30, Math.Min(width - 60, 460), 66);
         return (popup, panel);
     }
 

@@ -18,7 +18,7 @@ public sealed partial class UIBuilder
             if (icon != null) inside.Icon("icon", icon, x + height * .62f, y + height / 2, height * .33f);
             Text label = inside.Text("txt", left, baseLine, labelWidth, textSize, Align.Left, TextStyle.Button, text: caption);
             inside.Text("txtNote", left + 2, baseLine + textSize * .58f, labelWidth, Math.Max(17, textSize * .46f), Align.Left, TextStyle.Body, text: note);
-            if (text == null) label.node.Add(new LocalizedText { Term = $"{termPrefix}/{name}" });
+            if (text == null) label.node.Add(new LocalizedText { TextKey = $"{textKeyPrefix}/{name}" });
         }
         else
         {
@@ -26,7 +26,7 @@ public sealed partial class UIBuilder
                 ? inside.Text("txt", x + height * .34f, baseLine, width - height * .34f - padding, textSize, Align.Left, TextStyle.Button,
                     text: caption, icon: icon)
                 : inside.Text("txt", x + width / 2, baseLine, width - 2 * padding, textSize, Align.Center, TextStyle.Button, text: caption, icon: icon);
-            if (text == null) label.node.Add(new LocalizedText { Term = $"{termPrefix}/{name}" });
+            if (text == null) label.node.Add(new LocalizedText { TextKey = $"{textKeyPrefix}/{name}" });
         }
         return AddButton(node, onClick);
     }
@@ -87,7 +87,7 @@ public sealed partial class UIBuilder
         inside.Icon("icon", icon, x + width / 2, y + height * .37f, height * .25f);
         Text label = inside.Text("txt", x + width / 2 - 2, y + height * .91f, width - 10, SmallestText, Align.Center, TextStyle.Button,
             text: TextOf(name, text));
-        if (text == null) label.node.Add(new LocalizedText { Term = $"{termPrefix}/{name}" });
+        if (text == null) label.node.Add(new LocalizedText { TextKey = $"{textKeyPrefix}/{name}" });
         return AddButton(node, onClick);
     }
 

@@ -29,7 +29,7 @@ public sealed partial class UIBuilder
             Wrap = wrap,
             Icon = icon == null ? null : IconOf(icon),
         });
-        if (text == null && label.Value.Length > 0) label.node.Add(new LocalizedText { Term = $"{termPrefix}/{name}" });
+        if (text == null && label.Value.Length > 0) label.node.Add(new LocalizedText { TextKey = $"{textKeyPrefix}/{name}" });
         return label;
     }
 
@@ -70,7 +70,7 @@ public sealed partial class UIBuilder
     }
 
     /// <summary>A smaller plate with a word on it: titles of panels, LIVE, LEVEL UP.</summary>
-    public Text Tag(string name, float middleX, float y, float width, float height, Rgba? colour = null, string? text = null, float angle = 0)
+    public Text LabelPlate(string name, float middleX, float y, float width, float height, Rgba? colour = null, string? text = null, float angle = 0)
     {
         ControlStyle plate = AddStyled(name + "Tag", middleX - width / 2, y, width, height, new ControlStyle
         {

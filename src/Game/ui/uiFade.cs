@@ -33,13 +33,13 @@ public sealed class uiFade : Component
     public float animRatio;
 
     /// <summary>The curtain has closed, and the screens have been exchanged.</summary>
-    public bool HasSwapped => stateFrame >= SwapStep;
+    public bool HasSwappedScreens => stateFrame >= SwapStep;
 
     /// <summary>The new screen comes into view.</summary>
     public bool IsOpening => animRatio > OpenRatio;
 
     /// <summary>The running transition will close or hide this screen.</summary>
-    public static bool WillClose(Node screen) => Exists(instance) && instance.activeTransition is { } transition && !instance.HasSwapped
+    public static bool WillClose(Node screen) => Exists(instance) && instance.activeTransition is { } transition && !instance.HasSwappedScreens
         && (transition.OldScreen == screen || transition.OldArena == screen || transition.CanvasToHide?.node.Root == screen);
 
     /// <summary>
@@ -82,7 +82,7 @@ public sealed class uiFade : Component
             && (transition.OldScreen != null ? transition.OldScreen == other.OldScreen : transition.Screen == other.Screen));
 
     /// <summary>Closes and opens the curtain without changing screens. The caller makes its change at step <see cref="SwapStep"/>.</summary>
-    public static void fadeOut()
+    public static void fadeOutAndIn()
     {
         if (RunningFade == null) Begin(null);
     }
@@ -146,7 +146,7 @@ public sealed class uiFade : Component
     private void UpdateAnimation()
     {
         if (Get<Animator>() is { } animator) (animator.Clip, animator.Progress, animator.Speed) = ("anim", animRatio, 0);
-        Get<Canvas>()?.TakesAllInput = animRatio < ClickableRatio;
+        Get<Canvas>()?.BlocksAllInput = animRatio < ClickableRatio;
     }
 
     private void SwapScreens()

@@ -7,13 +7,13 @@ public sealed partial class uiPopup
     public static void ShowPopupOK(string title, string body) => ShowMessage("uiPopupOK", title, body);
     public static void ShowPopupStar(string title, string body) => ShowMessage("uiPopupStar", title, body);
 
-    public static void ShowPopupType(string title, string body, int iconType)
+    public static void ShowPopupType(string title, string body, int fighterType)
     {
         Log(title, body);
         Open("uiPopupType", popup =>
         {
             FillTexts(popup, title, body);
-            popup.Part<Image>("panel/img").Sprite = Common.loadSlicedSprite("iconType" + iconType, "mainUI1");
+            popup.Part<Image>("panel/img").Sprite = Common.loadSlicedSprite("iconType" + fighterType, "mainUI1");
         }, null);
     }
 

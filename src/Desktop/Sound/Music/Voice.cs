@@ -10,7 +10,7 @@ internal sealed class Voice
     public float Pan { get; }
     public float EchoLevel { get; }
     public float ReverbLevel { get; }
-    public float HeldShare { get; }
+    public float GateFraction { get; }
     public int LowestNote { get; }    // chords lie in the octave above this note
     public int Transpose { get; }
     public float StrumSeconds { get; }   // from string to string of a chord
@@ -26,7 +26,7 @@ internal sealed class Voice
         Pan = ParseOption("pan", 0);
         EchoLevel = ParseOption("echo", 0);
         ReverbLevel = ParseOption("room", .1f);
-        HeldShare = ParseOption("gate", .9f);
+        GateFraction = ParseOption("gate", .9f);
         LowestNote = (int)ParseOption("at", 55);
         Transpose = (int)ParseOption("up", 0);
         StrumSeconds = ParseOption("strum", 0);

@@ -4,7 +4,7 @@ namespace Strovia.Engine;
 public sealed class RoomAnswer : IWaitable
 {
     public const string Full = "GameIsFull", NotFound = "GameNotFound", Unreachable = "ConnectionTimeout", Refused = "InvalidRequest",
-        WrongCode = "InvalidAuthentication", Locked = "CompanyNeedsCode", Ended = "Ok";
+        WrongCode = "InvalidAuthentication", Locked = "CompanyNeedsCode", Cancelled = "Ok";
 
     public bool IsDone { get; private set; }
     public bool IsOk => IsDone && Reason == "";

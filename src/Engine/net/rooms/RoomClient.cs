@@ -40,11 +40,11 @@ public sealed class RoomClient(Func<IRoomConnection> createConnection) : IRoomCl
     // ---- What the game asks ----
 
     public RoomAnswer JoinLobby(string lobby) => SendRequest(ref lobbyAnswer, new("lobby") { Text = lobby });
-    public RoomAnswer Enter(RoomRequest request) => SendRequest(ref roomAnswer, new("start") { Wish = request });
+    public RoomAnswer Enter(RoomRequest request) => SendRequest(ref roomAnswer, new("start") { Request = request });
 
     private RoomAnswer SendRequest(ref RoomAnswer? pendingAnswer, RoomMessage request)
     {
-        pendingAnswer?.Complete(RoomAnswer.Ended);
+        pendingAnswer?.Complete(RoomAnswer.Cancelled);
         RoomAnswer answer = pendingAnswer = new();
         if (connection == null) OpenConnection();
         if (IsConnected) connection!.Send(request);
@@ -64,7 +64,7 @@ public sealed class RoomClient(Func<IRoomConnection> createConnection) : IRoomCl
         if (Room != null) connection!.Send(new("say") { Player = recipient, Data = message.ToArray() });
     }
 
-    public void ShutDown() => CloseConnection(RoomAnswer.Ended);
+    public void ShutDown() => CloseConnection(RoomAnswer.Cancelled);
 
     // ---- The connection ----
 
@@ -95,7 +95,7 @@ public sealed class RoomClient(Func<IRoomConnection> createConnection) : IRoomCl
         }
         if (!IsConnected || !isPingAnswered || Stopwatch.GetElapsedTime(pingSentAt).TotalSeconds < PingSeconds) return;
         (pingSentAt, isPingAnswered) = (Stopwatch.GetTimestamp(), false);
-        connection!.Send(new("ping") { Trip = serviceRoundTripMs });
+        connection!.Send(new("ping") { RoundTripMs = serviceRoundTripMs });
     }
 
     private void OnConnectionLost()
@@ -143,7 +143,7 @@ public sealed class RoomClient(Func<IRoomConnection> createConnection) : IRoomCl
             case "say": Received?.Invoke(message.Player, message.Data); break;
             case "pong":
                 isPingAnswered = true;
-                roundTripsMs = message.Trips;
+                roundTripsMs = message.RoundTripsMs;
                 serviceRoundTripMs = Math.Max(1, (int)Stopwatch.GetElapsedTime(pingSentAt).TotalMilliseconds);
                 break;
         }

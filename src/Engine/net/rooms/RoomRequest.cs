@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
 
 namespace Strovia.Engine;
 
@@ -11,7 +12,8 @@ public sealed record RoomRequest(string Name, RoomMode Mode = RoomMode.Auto)
     public string Code { get; init; } = "";
     public int MaxPlayers { get; init; } = 2;
     /// <summary>Matchmaking: if another player of the lobby already waits in a room, join that one instead of opening this.</summary>
-    public bool SeeksCompany { get; init; }
+    [JsonPropertyName("SeeksCompany")]
+    public bool CanJoinWaitingRoom { get; init; }
     /// <summary>Whole numbers, texts, true and false.</summary>
     public JsonObject Properties { get; init; } = [];
 }

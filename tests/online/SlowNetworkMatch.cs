@@ -12,7 +12,7 @@ internal sealed record NetworkConditions(int RoundTripMs = 40, double LossRate =
 /// <summary>
 /// Whole games that play each other over bad connections and on slow computers. Time is simulated, so a match takes a moment and is deterministic.
 /// </summary>
-internal sealed class DistantRoom : IDisposable
+internal sealed class SlowNetworkMatch : IDisposable
 {
     private const double SilenceIntervalSeconds = 20;
     /// <summary>Seconds after a connection loss until the clocks are synchronised again.</summary>
@@ -20,7 +20,7 @@ internal sealed class DistantRoom : IDisposable
 
     private sealed class GameCopy
     {
-        private readonly Type playerType = GameInstance.LoadCopyOf(typeof(DistantPlayer));
+        private readonly Type playerType = GameInstance.LoadCopyOf(typeof(SlowNetworkPlayer));
         public readonly Action<int, int, int, string, Func<Action<string>, Action<string>>> StartGame;
         public readonly Func<double, string[]> RunFrame;
         public readonly Func<bool?> IsFighterAlive;
@@ -50,7 +50,7 @@ internal sealed class DistantRoom : IDisposable
     private Rng rng;
 
     /// <param name="tourStageID">The stage on which a tour begins; 0 for duels.</param>
-    public DistantRoom(int seed, int tourStageID, params (string Team, NetworkConditions How)[] players)
+    public SlowNetworkMatch(int seed, int tourStageID, params (string Team, NetworkConditions How)[] players)
     {
         World.Reset();
         rng = new((ulong)seed);

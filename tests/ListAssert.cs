@@ -5,7 +5,7 @@ using System.Runtime.CompilerServices;
 namespace Strovia.Tests;
 
 /// <summary>For tests that go through tables and scripts: one failure lists everything that is wrong.</summary>
-internal static class Lists
+internal static class ListAssert
 {
     [StackTraceHidden]
     public static void AssertNone(string problem, IEnumerable<string> items)

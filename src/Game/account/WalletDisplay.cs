@@ -1,7 +1,7 @@
 namespace Strovia.Game.account;
 
 /// <summary>Coins and gems at the upper right of a screen; both lead to the shop.</summary>
-public static class Wallet
+public static class WalletDisplay
 {
     /// <summary>The balance for all screens: with a gem that the server hasn't booked yet, without coins that are just being spent.</summary>
     public static string CoinsText => UIBuilder.FormatNumber(Global.coins - HLGetServerWalletInfo.coinsUsePending);

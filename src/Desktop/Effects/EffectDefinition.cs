@@ -4,17 +4,17 @@ using Strovia.Desktop.Fighters;
 namespace Strovia.Desktop.Effects;
 
 /// <summary>One line of a picture: a stroke of its own, or another block or shape.</summary>
-internal sealed record BlockLine(ShapeLine? Stroke, Part? UsedPart);
+internal sealed record EffectLine(ShapeLine? Stroke, Part? UsedPart);
 
 /// <summary>One block of the files of projectiles, effects and items: a picture, layers over time, or both (effects.md).</summary>
-internal sealed class EffectBlock
+internal sealed class EffectDefinition
 {
     private static readonly string[] fileNames = ["projectiles.txt", "effects.txt", "items.txt"];
-    private static readonly Dictionary<string, EffectBlock> blocksByName = LoadAll();
+    private static readonly Dictionary<string, EffectDefinition> definitionsByName = LoadAll();
 
     private readonly Dictionary<string, string> settings;
 
-    private EffectBlock(string[] header)
+    private EffectDefinition(string[] header)
     {
         Name = header[0][1..];
         Kind = header[1];
@@ -29,28 +29,28 @@ internal sealed class EffectBlock
     /// <summary>Duration of its layers in game frames; 0 when it has none.</summary>
     public int DurationFrames { get; }
     public bool IsNeverMirrored { get; }
-    public List<BlockLine> Lines { get; } = [];
+    public List<EffectLine> Lines { get; } = [];
     public List<EffectLayer> Layers { get; } = [];
 
     public string GetText(string key, string fallback = "") => settings.GetValueOrDefault(key, fallback);
     public float[] GetNumbers(string key) => settings.TryGetValue(key, out string? list) ? DataFile.ParseNumbers(list) : [];
 
     /// <summary>For pictures that come from elsewhere.</summary>
-    public static EffectBlock Empty { get; } = new(["@", "item"]);
+    public static EffectDefinition Empty { get; } = new(["@", "item"]);
 
-    public static EffectBlock? Find(string name) => blocksByName.GetValueOrDefault(name);
-    public static IEnumerable<EffectBlock> All => blocksByName.Values;
+    public static EffectDefinition? Find(string name) => definitionsByName.GetValueOrDefault(name);
+    public static IEnumerable<EffectDefinition> All => definitionsByName.Values;
 
-    private static Dictionary<string, EffectBlock> LoadAll()
+    private static Dictionary<string, EffectDefinition> LoadAll()
     {
-        Dictionary<string, EffectBlock> blocks = [];
-        EffectBlock? block = null;
+        Dictionary<string, EffectDefinition> blocks = [];
+        EffectDefinition? block = null;
         foreach (string line in fileNames.SelectMany(DataFile.ReadLines))
         {
             string[] words = DataFile.SplitWords(line.Split('#')[0]);
             if (words.Length == 0) continue;
-            if (words[0][0] == '@') blocks[words[0][1..]] = block = new EffectBlock(words);
-            else if (words[0] == "+") block!.Lines.AddRange(words[1..].Select(word => new BlockLine(null, Part.Parse(word))));
+            if (words[0][0] == '@') blocks[words[0][1..]] = block = new EffectDefinition(words);
+            else if (words[0] == "+") block!.Lines.AddRange(words[1..].Select(word => new EffectLine(null, Part.Parse(word))));
             else if (words[0].Length == 1) block!.Lines.Add(new(ShapeLine.Parse(words), null));
             else block!.Layers.Add(EffectLayer.Parse(words));
         }

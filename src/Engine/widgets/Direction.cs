@@ -1,0 +1,3 @@
+namespace Strovia.Engine;
+
+public enum Direction { Up, Down, Left, Right }

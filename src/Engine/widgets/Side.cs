@@ -1,3 +1,0 @@
-namespace Strovia.Engine;
-
-public enum Side { Up, Down, Left, Right }
