@@ -150,16 +150,16 @@ internal readonly struct RecordSerializer(string prefix, SerializerMode mode)
     public RecordSerializer KeepHighest(string key, ref float value)
     {
         if (!HandlesRecord) return this;
-        if (IsLoading) value = FileBasedPrefs.GetFloat(Uid!, key, value);
-        else FileBasedPrefs.SetFloat(Uid!, key, value);
+        if (!IsLoading) FileBasedPrefs.SetFloat(Uid!, key, value);
+        else value = Math.Max(mode == SerializerMode.Merge ? value : float.MinValue, FileBasedPrefs.GetFloat(Uid!, key, value));
         return this;
     }
 
     public RecordSerializer KeepHighest(string key, ref bool value)
     {
         if (!HandlesRecord) return this;
-        if (IsLoading) value = FileBasedPrefs.GetBool(Uid!, key, value);
-        else FileBasedPrefs.SetBool(Uid!, key, value);
+        if (!IsLoading) FileBasedPrefs.SetBool(Uid!, key, value);
+        else value = mode == SerializerMode.Merge && value || FileBasedPrefs.GetBool(Uid!, key, value);
         return this;
     }
 

@@ -11,7 +11,7 @@ public sealed class Rotate : Component
 
     public override void OnFrame()
     {
-        angle.y = (angle.y + DegreesPerSecond * FrameSeconds) % 360;
+        angle.y = (angle.y + DegreesPerSecond * FrameSeconds * TimeScale) % 360;
         node.LocalEuler = angle;
     }
 }
