@@ -61,10 +61,13 @@ public sealed class AlbumTests : IDisposable
     [Fact]
     public void TapZoomsAndDragMovesPage()
     {
-        album.btnBGDrag(new(5, 0));
+        album.btnBGDrag(new(50, 0));
         Assert.Equal(default, album.pages.LocalPosition);
         album.btnBG();
         Assert.Equal(1, album.scale);                           // the tap ended a drag
+        album.btnBGDrag(new(50, 0));                            // released beside the page
+        album.btnBGDn(new(640, 360));
+        album.btnBGDrag(new(1, 2));                             // the mouse slips
         album.btnBG();
         Assert.Equal(2.5f, album.scale);
         Vec2 oldMiddle = FindPart("zoomParent/pages/book").Get<Rect>()!.Middle;
