@@ -13,8 +13,8 @@ namespace Strovia.Desktop;
 /// for the last one, "hit+3" three frames later, and "each" for every blow, one cell each.
 /// </summary>
 /// <param name="isSilhouette">Draws silhouettes, with coloured projectiles.</param>
-/// <param name="hasBoxes">Shows hit boxes in yellow, grab boxes in violet and hurt boxes in green.</param>
-internal sealed class ContactSheet(string[] fighterIds, string[] clipsAndMoments, GameWindow window, bool isSilhouette, bool hasBoxes)
+/// <param name="showsBoxes">Shows hit boxes in yellow, grab boxes in violet and hurt boxes in green.</param>
+internal sealed class ContactSheet(string[] fighterIds, string[] clipsAndMoments, GameWindow window, bool isSilhouette, bool showsBoxes)
 {
     private const int Columns = 6, Rows = 4;
     private const float CellWidth = 3.33f, CellHeight = 3.33f, LocalUnitSize = .65f, MiddleY = 4.1f;
@@ -36,7 +36,7 @@ internal sealed class ContactSheet(string[] fighterIds, string[] clipsAndMoments
             ? hitFrames.Select(frame => (fighterId, $"{clip}@hit+{frame - hitFrames[0]}")) : [(fighterId, clipAndMoment.Replace("@each", ""))];
 
     private static MoveTimeline? FindMove(string fighterId, string clip) =>
-        MoveTimeline.Record(fighterId.Split('_')[0]).FirstOrDefault(move => move.Clip == clip);
+        MoveTimeline.Record(fighterId.Split('_')[0]).FirstOrDefault(move => move.ClipName == clip);
 
     /// <summary>False when there is none left.</summary>
     public bool ShowNextPage()
@@ -61,7 +61,7 @@ internal sealed class ContactSheet(string[] fighterIds, string[] clipsAndMoments
     {
         string[] words = clipAndMoment.Split('@');
         MoveTimeline? move = FindMove(fighterId, words[0]);
-        float lastFrameIndex = Math.Max(1, (move?.Frames ?? 50) - 1), fraction = GetFraction(move, words.Length > 1 ? words[1] : "hit", lastFrameIndex);
+        float lastFrameIndex = Math.Max(1, (move?.FrameCount ?? 50) - 1), fraction = GetFraction(move, words.Length > 1 ? words[1] : "hit", lastFrameIndex);
         if (move?.State == GameObj.ST_GRAB && (move.Release is not { } release || fraction * lastFrameIndex + 1 <= release.Frame + .5f))
             ShowVictim(fighterId, words[0], fraction, position);
         Node node = World.Instantiate("char" + fighterId, null, position)!;
@@ -74,7 +74,7 @@ internal sealed class ContactSheet(string[] fighterIds, string[] clipsAndMoments
         (text.Text, text.FontSize) = ($"{fighterId} {words[0]} {fraction * lastFrameIndex + 1:0}", .17f);
         World.Add(label);
         shownNodes.AddRange([node, label]);
-        if (move == null || !hasBoxes) return;
+        if (move == null || !showsBoxes) return;
         float frame = fraction * lastFrameIndex + 1.01f;
         foreach (TimedHitBox hitBox in move.HitBoxes.Where(hitBox => frame >= hitBox.Start && frame <= hitBox.End + 1))
             AddDebugBox(hitBox.X, hitBox.Y, hitBox.Width, hitBox.Height, hitBox.IsGrab ? Colours.Of("#FF50FF") : Colours.Of("#FFE13C"));

@@ -37,12 +37,12 @@ internal sealed class PositionInterpolator
     /// <summary>From the position at the last step to that in this frame.</summary>
     public Vector3 GetInterpolationOffset(Vec3 position)
     {
-        if (World.GameSeconds != lastStepAt)
+        if (World.SteppedSeconds != lastStepAt)
         {
-            float steps = MathF.Max(1, (float)((World.GameSeconds - lastStepAt) / World.StepSeconds));
+            float steps = MathF.Max(1, (float)((World.SteppedSeconds - lastStepAt) / World.StepSeconds));
             bool isTeleported = double.IsNaN(lastStepAt) || Vec3.Distance(position, currentPosition) > MaxStepDistance * steps;
             previousPosition = isTeleported ? position : position - (position - currentPosition) / steps;
-            lastStepAt = World.GameSeconds;
+            lastStepAt = World.SteppedSeconds;
         }
         currentPosition = position;
         Vec3 lag = (previousPosition - currentPosition) * (1 - World.StepFraction);

@@ -23,13 +23,13 @@ internal sealed partial class WorldPainter
     }
 
     /// <summary>In a crowd the outline of the player's own fighter pulses between white and a light shade of the team colour.</summary>
-    private Rgba? GetRimColour(Actor actor)
+    private Rgba? GetOutlineColour(Actor actor)
     {
         const float minWhiteness = .6f, maxWhiteness = 1, pulsesPerSecond = 1.1f;
         if (!hasFighterOutlines || actor.Fighter is not { } fighter) return null;
         Rgba teamColour = TeamSigns.ColourOf(fighter.teamID);
         return actor != figureArranger.LocalPlayer ? teamColour
             : Rgba.Lerp(teamColour, Rgba.White, Shapes.Lerp(minWhiteness, maxWhiteness,
-                .5f + .5f * Shapes.SinDegrees((float)(World.GameSeconds * pulsesPerSecond % 1 * 360))));
+                .5f + .5f * Shapes.SinDegrees((float)(World.SteppedSeconds * pulsesPerSecond % 1 * 360))));
     }
 }

@@ -28,7 +28,7 @@ internal sealed partial class WorldPainter
 
     /// <summary>An arena as it is baked for the height of the window, and one of its two screens with the fighter on it.</summary>
     private sealed record BackdropKey(int Arena, int WindowHeight);
-    private sealed record ArenaScreenKey(BackdropKey Backdrop, int Side, string FighterID);
+    private sealed record ArenaScreenKey(BackdropKey BackdropKey, int Side, string FighterID);
     /// <summary>A fighter as he is baked for most windows, or for the largest.</summary>
     private readonly record struct FigureKey(string FighterID, bool IsLarge);
 
@@ -52,14 +52,14 @@ internal sealed partial class WorldPainter
     private readonly AsyncCache<FigureKey, BakedFigure> figures = new(GetFigureBaker, 60);
     private readonly AsyncCache<BackdropKey, BakedBackdrop> backdrops = new(static s => () => new BakedBackdrop(Backdrop.Get(s.Arena), s.WindowHeight), 2);
     private readonly AsyncCache<ArenaScreenKey, BakedBackdrop> arenaScreens =
-        new(static s => () => new BakedBackdrop(Backdrop.Get(s.Backdrop.Arena), s.Backdrop.WindowHeight, s.Side, s.FighterID), 2);
-    private readonly ArenaScreenKey?[] shownArenaScreens = new ArenaScreenKey?[2];
+        new(static s => () => new BakedBackdrop(Backdrop.Get(s.BackdropKey.Arena), s.BackdropKey.WindowHeight, s.Side, s.FighterID), 2);
+    private readonly ArenaScreenKey?[] shownArenaScreenKeys = new ArenaScreenKey?[2];
     private readonly Dictionary<Drawable, PositionInterpolator> interpolators = [];
-    private readonly Dictionary<string, PositionInterpolator> thingInterpolators = [];
+    private readonly Dictionary<string, PositionInterpolator> followedNodeInterpolators = [];
     private readonly PositionInterpolator cameraInterpolator = new();
     private readonly List<Rectangle> visibleRegions = [];
     private Node? arenaNode;
-    private BackdropKey? shownBackdrop;
+    private BackdropKey? shownBackdropKey;
     private readonly List<(int Order, int Age, Drawable Drawable)> drawables = [];
 
     public WorldPainter(GraphicsDevice device, QuadBatch batch)
@@ -198,7 +198,7 @@ internal sealed partial class WorldPainter
     }
 
     /// <summary>The game time of this frame, interpolated between two steps.</summary>
-    private static double DrawnSeconds => World.GameSeconds - (1 - World.StepFraction) * World.StepSeconds;
+    private static double DrawnSeconds => World.SteppedSeconds - (1 - World.StepFraction) * World.StepSeconds;
 
     private CameraView GetView()
     {
@@ -254,13 +254,13 @@ internal sealed partial class WorldPainter
         if (isShown)
         {
             isArenaReady &= bakedBackdrop != null;
-            if (bakedBackdrop != null) shownBackdrop = wantedKey;
-            else if (shownBackdrop != null && (Global.isMulti || shownBackdrop.Arena == wantedKey.Arena) && backdrops.IsCached(shownBackdrop))
-                bakedBackdrop = backdrops.Get(shownBackdrop);
-            else if ((bakedBackdrop = backdrops.Get(placeholderKey)) != null) shownBackdrop = placeholderKey;
+            if (bakedBackdrop != null) shownBackdropKey = wantedKey;
+            else if (shownBackdropKey != null && (Global.isMulti || shownBackdropKey.Arena == wantedKey.Arena) && backdrops.IsCached(shownBackdropKey))
+                bakedBackdrop = backdrops.Get(shownBackdropKey);
+            else if ((bakedBackdrop = backdrops.Get(placeholderKey)) != null) shownBackdropKey = placeholderKey;
         }
         else if (bakedBackdrop == null) backdrops.Get(placeholderKey);    // a quick player may get there before the arena is baked
-        scenery.IsLoading = bakedBackdrop == null || (isShown && shownBackdrop!.WindowHeight == PlaceholderHeight);
+        scenery.IsLoading = bakedBackdrop == null || (isShown && shownBackdropKey!.WindowHeight == PlaceholderHeight);
         IsLoading |= isShown && scenery.IsLoading;
         foreach (string id in scenery.PreloadFigureIds)
             if (FindBakedFigure(id) == null) break;               // one at a time, so that drawing keeps the other cores
@@ -270,11 +270,12 @@ internal sealed partial class WorldPainter
     /// <summary>Until a new face is painted, the one before stays on its screen.</summary>
     private SceneryPiece? FindArenaScreen(BakedBackdrop scenery, int side)
     {
-        ArenaScreenKey wantedKey = new(shownBackdrop!, side, StageManager.arenaScreenFighters[side] ?? GetCaptain(1 + side, side == 0 ? "Shishima" : "Steve"));
+        ArenaScreenKey wantedKey = new(shownBackdropKey!, side,
+            StageManager.arenaScreenFighters[side] ?? GetCaptain(1 + side, side == 0 ? "Shishima" : "Steve"));
         BakedBackdrop? bakedScreen = arenaScreens.Get(wantedKey);
         isArenaReady &= bakedScreen != null;
-        if (bakedScreen != null) shownArenaScreens[side] = wantedKey;
-        else if (shownArenaScreens[side] is { } shownKey && shownKey.Backdrop == shownBackdrop
+        if (bakedScreen != null) shownArenaScreenKeys[side] = wantedKey;
+        else if (shownArenaScreenKeys[side] is { } shownKey && shownKey.BackdropKey == shownBackdropKey
             && arenaScreens.IsCached(shownKey)) bakedScreen = arenaScreens.Get(shownKey);
         IsLoading |= bakedScreen == null;
         return bakedScreen?.Pieces[0];
@@ -303,7 +304,8 @@ internal sealed partial class WorldPainter
     private Matrix3x2 GetFollowedTransform(BakedBackdrop scenery, string nodeName)
     {
         if (arenaNode?.Find(nodeName) is not { } node || !scenery.Backdrop.StartPositions.TryGetValue(nodeName, out SKPoint start)) return Matrix3x2.Identity;
-        if (!thingInterpolators.TryGetValue(nodeName, out PositionInterpolator? interpolator)) thingInterpolators[nodeName] = interpolator = new();
+        if (!followedNodeInterpolators.TryGetValue(nodeName,
+            out PositionInterpolator? interpolator)) followedNodeInterpolators[nodeName] = interpolator = new();
         Vec3 position = node.Position, size = node.Scale, rotation = node.Euler;
         Vector3 lag = interpolator.GetInterpolationOffset(position);
         return Matrix3x2.CreateTranslation(-start.X, start.Y) * Matrix3x2.CreateScale(size.x * Shapes.CosDegrees(rotation.y), size.y)

@@ -21,7 +21,7 @@ public abstract class Component
         {
             if (isEnabled == value) return;
             isEnabled = value;
-            if (node is { IsShown: true }) World.UpdateRunning(this);
+            if (node is { IsShown: true }) World.StartOrStop(this);
         }
     }
 

@@ -149,7 +149,7 @@ public sealed class Node
     {
         component.node = this;
         components.Add(component);
-        if (IsShown) World.UpdateRunning(component);
+        if (IsShown) World.StartOrStop(component);
         return component;
     }
 

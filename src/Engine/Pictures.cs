@@ -32,7 +32,7 @@ public sealed class SpriteRenderer : Drawable
     public Rgba Color = Rgba.White;
     public bool IsMirrored;
     /// <summary>Id of the fighter and skin whose colours it takes.</summary>
-    public string PaletteId = "";
+    public string FighterId = "";
     /// <summary>The fighter that it has hit: it is drawn at the nearest point of his body, since the picture may lie beside the hurt box.</summary>
     public Figure? HitFigure;
     /// <summary>The offset for that in world units. Set by the painter; the simulation must not read it.</summary>

@@ -8,9 +8,9 @@ public interface IPlatformAccount
     string PlayerId { get; }
     string PlayerName { get; }
     /// <summary>Answers null on success, else the reason.</summary>
-    void SignIn(bool mayAsk, Action<string?> done);
+    void SignIn(bool isInteractive, Action<string?> done);
     /// <summary>An authorisation code with which the game's server can ask the platform who the player is; empty when there is none.</summary>
-    void RequestServerCode(Action<string> done);
+    void RequestAuthCode(Action<string> done);
     /// <summary>Answers null when there is no such file.</summary>
     void ReadFile(string file, Action<string?> done);
     void WriteFile(string file, string content, string description, Action<bool> done);
@@ -34,8 +34,8 @@ public sealed class NoPlatformAccount : IPlatformAccount
     public bool IsAvailable => false;
     public string PlayerId => "";
     public string PlayerName => "";
-    public void SignIn(bool mayAsk, Action<string?> done) => done("NoPlatform");
-    public void RequestServerCode(Action<string> done) => done("");
+    public void SignIn(bool isInteractive, Action<string?> done) => done("NoPlatform");
+    public void RequestAuthCode(Action<string> done) => done("");
     public void ReadFile(string file, Action<string?> done) => done(null);
     public void WriteFile(string file, string content, string description, Action<bool> done) => done(false);
 }

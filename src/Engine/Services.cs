@@ -33,13 +33,13 @@ public static class Services
     public static IPlatformAccount PlatformAccount { get; set; } = new NoPlatformAccount();
 }
 
-/// <summary>Localization: texts of the player's language by their term. Terms must match exactly, in case and blanks too.</summary>
+/// <summary>Localization: texts of the player's language by their key. Keys must match exactly, in case and blanks too.</summary>
 public interface ILocale
 {
-    bool HasText(string term);
+    bool HasText(string textKey);
     /// <summary>The text in the current language; empty when there is none.</summary>
-    string GetText(string term);
-    IEnumerable<string> GetTextInAllLanguages(string term) => [GetText(term)];
+    string GetText(string textKey);
+    IEnumerable<string> GetTextInAllLanguages(string textKey) => [GetText(textKey)];
     /// <summary>Code of the current language, such as "en".</summary>
     string Language { get; set; }
     /// <summary>The player chose another language: texts on display are to be read again.</summary>

@@ -3,7 +3,7 @@ namespace Strovia.Server;
 /// <summary>A topic on the <see cref="Hub"/>. Called by many threads at the same time, so it mustn't block.</summary>
 public interface ITopic
 {
-    bool HasName(string name);
+    bool CanHandle(string name);
     void Join(TopicMember member, JsonObject content);
     /// <summary>Returns what the sender gets as an answer; null for nothing but "ok".</summary>
     JsonObject? Receive(TopicMember member, string messageName, JsonObject content);

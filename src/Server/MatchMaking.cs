@@ -62,7 +62,7 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomObserver
     /// <summary>Room and account of a player who searches again, and so has to leave the last match.</summary>
     public event Action<string, string>? LeaveRequested;
 
-    public bool HasName(string name) => name == "matchmaking:lobby";
+    public bool CanHandle(string name) => name == "matchmaking:lobby";
 
     public void Join(TopicMember member, JsonObject content) => member.Send("after_join", []);
 

@@ -160,7 +160,7 @@ internal sealed class PlayerRecords(Store store, Accounts accounts, Experiments 
     public static FileBasedPrefsSaveFileModel Read(Transaction db, Account player) => ReadText(db, player) is { Length: > 0 } text ? Read(text) : new();
 
     /// <summary>Fighters that this server hasn't given: the first ones were drawn on the player's device, others come from another server.</summary>
-    public static IEnumerable<string> GetFighters(FileBasedPrefsSaveFileModel record) =>
+    public static IEnumerable<string> GetExternalFighters(FileBasedPrefsSaveFileModel record) =>
         firstFighterKeys.Select(key => (string)record.GetValueFromKey(key, "")).Concat(RecordMerge.ReadImportedFighters(record)).Where(Global.IsOwnableFighter);
 
     public static string GetLastChangeTime(string text) =>

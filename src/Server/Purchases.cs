@@ -6,7 +6,7 @@ internal sealed class Purchases(Accounts accounts, Wallets wallets)
     private const string WalletField = "wallet";
     private const int MaxKeyLength = 64, DaysKept = 7;
 
-    public JsonObject BuyOnce(Transaction db, Account player, ApiCall call, Func<Transaction, Account, ApiCall, JsonObject> buy)
+    public JsonObject RunOnce(Transaction db, Account player, ApiCall call, Func<Transaction, Account, ApiCall, JsonObject> buy)
     {
         string purchaseKey = call["purchase"];                // older games have none
         if (purchaseKey.Length is 0 or > MaxKeyLength) return buy(db, player, call);

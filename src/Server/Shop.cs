@@ -31,7 +31,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         string kind = call["type"];
         IReadOnlyList<string> pool = DraftPools.GetPool(kind);
         if (pool.Count == 0) return Answer.Error("unknown_draft");
-        ILookup<string, string> ownedFighters = PlayerRecords.GetFighters(record).Concat(Wallets.GetFighters(db, player)).ToLookup(f => f);
+        ILookup<string, string> ownedFighters = PlayerRecords.GetExternalFighters(record).Concat(Wallets.GetFighters(db, player)).ToLookup(f => f);
         string[] usefulFighters = [.. pool.Where(f => ownedFighters[f].Count() < Prices.MaxCopies)];
         bool isWon = kind.StartsWith(WinDraftPrefix, StringComparison.Ordinal);
         if (usefulFighters.Length == 0 && !isWon) return Answer.Refuse(Prices.DraftExhaustedReply);
@@ -150,13 +150,13 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     /// <summary>Each new boss brings a gem, and every second one a draft. A new account can't have beaten many: the rest is booked later.</summary>
     /// <param name="reachedStages">The furthest stage in each difficulty.</param>
     /// <returns>Number of new bosses.</returns>
-    public static int RewardBosses(Transaction db, Account player, long now, params IEnumerable<(int Mode, int Stage)> reachedStages)
+    public static int RewardBosses(Transaction db, Account player, long now, params IEnumerable<(int Difficulty, int Stage)> reachedStages)
     {
         HashSet<(int, int)> knownBosses = [.. db.All<(int, int)>("SELECT mode, stage FROM boss WHERE uid = @Uid", player)];
         long maxNewBosses = MaxFirstBosses + (now - player.Made) / MinBossSeconds - knownBosses.Count;
-        (int Mode, int Boss)[] newBosses = [.. reachedStages
+        (int Difficulty, int Boss)[] newBosses = [.. reachedStages
             .SelectMany(static reached => Enumerable.Range(1, Math.Clamp(reached.Stage, 0, Story.LastStage) / Story.StagesPerFloor)
-                .Select(floor => (reached.Mode, Boss: floor * Story.StagesPerFloor)))
+                .Select(floor => (reached.Difficulty, Boss: floor * Story.StagesPerFloor)))
             .Where(boss => !knownBosses.Contains(boss)).Take((int)Math.Clamp(maxNewBosses, 0, int.MaxValue))];
         foreach ((int difficulty, int boss) in newBosses)
         {

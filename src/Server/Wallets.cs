@@ -27,7 +27,7 @@ internal sealed class Wallets(Accounts accounts)
     {
         if (Accounts.Find(db, call.GetUid("uid")) is not { } player) return Answer.Refuse("account_not_found");
         return Answer.Ok(("uid", $"{player.Uid}"), ("wallet", new JsonObject { ["coins"] = player.CoinBalance, ["gems"] = player.Gems }),
-            ("chars", Answer.ToJsonArray(PlayerRecords.GetFighters(PlayerRecords.Read(db, player)).Concat(GetFighters(db, player)).Distinct())));
+            ("chars", Answer.ToJsonArray(PlayerRecords.GetExternalFighters(PlayerRecords.Read(db, player)).Concat(GetFighters(db, player)).Distinct())));
     }
 
     private JsonObject SaveIfPaid(Transaction db, Account player, bool isPaid, string currency)

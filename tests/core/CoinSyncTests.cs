@@ -230,7 +230,7 @@ public sealed class CoinSyncTests : IDisposable
         server.LosesAnswer = isAnswerLost;
         Save(true);
         bool isRecordIgnored = RecordMerge.ResetCountOf(server.Record) > FileBasedPrefs.GetIntMax(Uid, PlayerRecord.ResetCountKey),
-            isNewComputer = Services.Prefs.Has(Uid + HLServer.NeverSyncedKey), wasReset = isRecordIgnored && !isNewComputer;    // a new computer sends its record again
+            isNewComputer = Services.Prefs.Has(Uid + HLServer.NeverSyncedSuffix), wasReset = isRecordIgnored && !isNewComputer;    // a new computer sends its record again
         if (!isRecordIgnored || (isNewComputer && !isAnswerLost))
         {
             importedFighters.UnionWith(currentComputer.SavedPayments.Select(static payment => payment.Fighter).Where(static fighter => fighter != ""));

@@ -99,11 +99,11 @@ public partial class CompletenessTests
 
     /// <summary>Texts that the code fills later are declared with "text: """.</summary>
     [Fact]
-    public void EveryScreenTextHasItsTerm()
+    public void EveryScreenTextHasItsKey()
     {
         ILocale locale = Services.Locale;
         List<string> emptyTexts = [];
-        var recorder = new TermRecorder(locale);
+        var recorder = new TextKeyRecorder(locale);
         Services.Locale = recorder;
         foreach (Node root in TextFitTests.OpenEachScreen())
             foreach (Text text in root.GetInChildren<Text>().Where(static t => string.IsNullOrEmpty(t.Value)))
@@ -122,7 +122,8 @@ public partial class CompletenessTests
         IEnumerable<string> explainedNames = (File.ReadAllText(readme).Split("### Names")[1] + File.ReadAllText(guide)).Split('\n')
             .Where(static line => line.StartsWith("    ", StringComparison.Ordinal)).SelectMany(static line => NameRegex().Matches(line.Trim().Split("  ")[0]))
             .Select(static m => m.Value);
-        string code = string.Concat(ListAssert.FindSourceFiles().SelectMany(File.ReadLines).Where(static line => !line.TrimStart().StartsWith("//", StringComparison.Ordinal)));
+        string code = string.Concat(ListAssert.FindSourceFiles().SelectMany(File.ReadLines).Where(static line =>
+            !line.TrimStart().StartsWith("//", StringComparison.Ordinal)));
         ListAssert.AssertNone("Names that README.md or docs/names.md explains are gone",
             explainedNames.Except(identities).Except(NameRegex().Matches(code).Select(static m => m.Value)));
     }
@@ -130,19 +131,19 @@ public partial class CompletenessTests
     [GeneratedRegex(@"[A-Za-z_]\w+")]
     private static partial Regex NameRegex();
 
-    /// <summary>Records the requested terms that don't exist.</summary>
-    private sealed class TermRecorder(ILocale locale) : ILocale
+    /// <summary>Records the requested keys that don't exist.</summary>
+    private sealed class TextKeyRecorder(ILocale locale) : ILocale
     {
         public readonly HashSet<string> Missing = [];
 
-        public bool HasText(string term)
+        public bool HasText(string textKey)
         {
-            if (locale.HasText(term)) return true;
-            Missing.Add(term);
+            if (locale.HasText(textKey)) return true;
+            Missing.Add(textKey);
             return false;
         }
 
-        public string GetText(string term) => locale.GetText(term);
+        public string GetText(string textKey) => locale.GetText(textKey);
         public string Language { get => locale.Language; set => locale.Language = value; }
         public event Action? LanguageChanged { add { } remove { } }
         public IReadOnlyList<string> Languages => locale.Languages;

@@ -198,7 +198,7 @@ public class StageTests
     public void EveryStageHasEnemiesThatTheGameKnows()
     {
         Global.mode = GameMode.Story;
-        string[] tierlessEnemies = ["Deliveron", "Beadle"];
+        string[] starlessEnemies = ["Deliveron", "Beadle"];
         string[] enemiesWithoutMoves = ["Deliveron", "Beadle"];    // they only hover and shoot, by rules of their own
         List<string> problems = [];
         for (Global.diffID = 0; Global.diffID <= 2; Global.diffID += 2)
@@ -211,7 +211,7 @@ public class StageTests
                 foreach (string enemy in stage.enemyList)
                 {
                     var info = new CharInfo(enemy, true);
-                    if (info.type == 0 || (info.starCount == 0) != tierlessEnemies.Contains(enemy))
+                    if (info.type == 0 || (info.starCount == 0) != starlessEnemies.Contains(enemy))
                         problems.Add($"{id}: {enemy} has type {info.type}, tier {info.starCount}");
                     if (GameObj.GetCharNo(enemy) == 0) problems.Add($"{id}: {enemy} has no number");
                     if (info.aiPoke == 0 && !enemiesWithoutMoves.Contains(enemy)) problems.Add($"{id}: {enemy} has no move for the computer");

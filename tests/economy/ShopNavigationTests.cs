@@ -99,7 +99,7 @@ public sealed class ShopNavigationTests : IDisposable
         Node shop = World.Instantiate("uiPopupShop")!;
         FakeInput.RunFrames(80);
         int oldCoins = Global.coins;
-        Layout.PlaceShown();
+        Layout.PlaceShownCanvases();
         input.Touch(shop.GetInChildren<Button>().First(b => b.node.Name == "btn250").node.Get<Rect>()!.Middle * Layout.PixelsPerUnit);
         input.ReleasePointer("N");
         Assert.Equal(oldCoins + Prices.CoinsPerAdvert, Global.coins);

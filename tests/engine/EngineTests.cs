@@ -69,7 +69,7 @@ public sealed class SlowFrameTests : IDisposable
     {
         var counter = World.Add(new Node("counter")).Add<StepCounter>();
         int droppedBefore = World.DroppedSteps;
-        World.CatchesUp = true;
+        World.CanCatchUp = true;
         for (int i = 0; i < frameCount; i++) World.RunFrame(frameSeconds);
         for (int i = 0; i < 10; i++) World.RunFrame(0);
         Assert.Equal((expectedSteps, expectedDropped), (counter.Steps, World.DroppedSteps - droppedBefore));
@@ -82,7 +82,7 @@ public sealed class SlowFrameTests : IDisposable
     public void OnlineInputIsReadBeforeTheLastStepOfAFrame(bool catchesUp, int expectedStepsBefore)
     {
         var counter = World.Add(new Node("counter")).Add<StepCounter>();
-        World.CatchesUp = catchesUp;
+        World.CanCatchUp = catchesUp;
         World.RunFrame(.11);
         Assert.Equal((5, expectedStepsBefore), (counter.Steps, counter.StepsBeforeInput));
     }

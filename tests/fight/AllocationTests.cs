@@ -19,7 +19,7 @@ public class AllocationTests
             if (randomInputs.Length == 0 && GameObj.fighterList.Count == 2)
                 randomInputs = [.. GameObj.fighterList.Select((f, n) => new RandomInput(f.objectID, (ulong)n))];
             foreach (RandomInput randomInput in randomInputs) randomInput.PressButtons(Global.gameFrame + 1, recording);
-            recording.SendUntil(Global.gameFrame + 1);
+            recording.ReplayUntil(Global.gameFrame + 1);
             foreach (GameObj f in GameObj.fighterList) f.hp = f.maxHP;
             long bytesBefore = GC.GetAllocatedBytesForCurrentThread();
             uiFrameManager.doFrame();

@@ -31,15 +31,15 @@ public class BoxTests
     [InlineData(5, 3, 0, new[] { 5, 6 })]
     [InlineData(5, 1, 0, new int[0])]           // a window of one frame never opens
     [InlineData(3, 5, 20, new[] { 3, 4, 5, 6, 23, 24, 25, 26, 43, 44, 45, 46 })]
-    public void ABoxIsActiveOneFrameLessThanItsDuration(int start, int duration, int loop, int[] hitFrames)
+    public void ABoxIsActiveOneFrameLessThanItsDuration(int start, int duration, int loopFrames, int[] hitFrames)
     {
         Assert.Equal(hitFrames, FindHitFrames(
-            a => FrameData.setHitBoxLoop(a, 0, 1, 6, 2, loop, start, duration),
+            a => FrameData.setHitBoxLoop(a, 0, 1, 6, 2, loopFrames, start, duration),
             b => FrameData.setHurtBox(b, 0, 1, 1, 2)));
         BareArena.Reset();
         Assert.Equal(hitFrames, FindHitFrames(
             a => FrameData.setHitBox(a, 0, 1, 6, 2, -1),
-            b => FrameData.setHurtBoxLoop(b, "hurtBox2", 0, 1, 1, 2, loop, start, duration)));
+            b => FrameData.setHurtBoxLoop(b, "hurtBox2", 0, 1, 1, 2, loopFrames, start, duration)));
     }
 
     [Fact]

@@ -11,7 +11,7 @@ public sealed class AfterFightTests : IDisposable
     private readonly TestSession session = new();
     private readonly IMatchServices originalServices = FightServices.App;
     private readonly IFightHud originalHud = FightServices.Hud;
-    private readonly FakeInput input = new() { IsHasty = true };
+    private readonly FakeInput input = new() { IsPressImmediate = true };
 
     public AfterFightTests()
     {

@@ -90,8 +90,8 @@ public sealed class SettingsTests : IDisposable
 
     private sealed class FakeLocale : ILocale
     {
-        public bool HasText(string term) => true;
-        public string GetText(string term) => term;
+        public bool HasText(string textKey) => true;
+        public string GetText(string textKey) => textKey;
         public string Language { get; set; }
         public event Action LanguageChanged { add { } remove { } }
         IReadOnlyList<string> ILocale.Languages => ["de", "en", "zh-TW"];

@@ -157,7 +157,7 @@ public sealed class StoryMapTests : IDisposable
     public void DraggingTowerByStageButtonDoesNotChooseStage()
     {
         uiWorldMap map = OpenMap(unlockedStage: 10);
-        Layout.PlaceShown();
+        Layout.PlaceShownCanvases();
         Vec2 buttonPosition = FindStageButton(map, 3).Get<Rect>()!.Middle * Layout.PixelsPerUnit;
         input.Touch(buttonPosition);
         input.Touch(new(buttonPosition.x, buttonPosition.y - 30));

@@ -44,7 +44,7 @@ public sealed class TeamEditorTests : IDisposable
     private Node FindPart(string path) => editor.node.Find(ControlRootPath + path)!;
     private Node FindCard(string id) => FindPart("charSelect/charCard/" + id);
     private Node FindFigure(string id) => FindPart("world/chars/" + id);
-    private float PixelsPerMeter => FindPart("world").Scale.y;
+    private float UnitsPerMeter => FindPart("world").Scale.y;
 
     /// <summary>Moves the pointer with the button held, by world units.</summary>
     private void DragPointer(Vec3 nodePosition, float x, float y)
@@ -52,14 +52,14 @@ public sealed class TeamEditorTests : IDisposable
         const int Steps = 8;
         Vec2 start = new(nodePosition.x, nodePosition.y);
         input.Touch(start * Layout.PixelsPerUnit);
-        for (int i = 1; i <= Steps; i++) input.Touch((start + new Vec2(x, y) * (PixelsPerMeter * i / Steps)) * Layout.PixelsPerUnit);
+        for (int i = 1; i <= Steps; i++) input.Touch((start + new Vec2(x, y) * (UnitsPerMeter * i / Steps)) * Layout.PixelsPerUnit);
         input.ReleasePointer();
         FakeInput.RunFrames();
     }
 
     private void DragCard(string id, float toX) =>
-        DragPointer(FindCard(id).Position, (FindPart("world").Position.x - FindCard(id).Position.x) / PixelsPerMeter + toX, 1.9f);
-    private void DragFighter(string id, float x, float y) => DragPointer(FindFigure(id).Position + new Vec3(0, PixelsPerMeter), x, y);
+        DragPointer(FindCard(id).Position, (FindPart("world").Position.x - FindCard(id).Position.x) / UnitsPerMeter + toX, 1.9f);
+    private void DragFighter(string id, float x, float y) => DragPointer(FindFigure(id).Position + new Vec3(0, UnitsPerMeter), x, y);
 
     // ---- By pointer ----
 

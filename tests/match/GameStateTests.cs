@@ -23,7 +23,7 @@ public class GameStateTests
         while (Global.gameFrame < frame)
         {
             foreach (RandomInput input in randomInputs) input.PressButtons(Global.gameFrame + 1, recording);
-            recording.SendUntil(Global.gameFrame + 1);
+            recording.ReplayUntil(Global.gameFrame + 1);
             World.Step();
         }
     }

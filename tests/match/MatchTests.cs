@@ -225,7 +225,7 @@ public class MatchTests
             BeginFight(new(GameMode.Story, stageID, "Shishima") { Seed = 3 });
             RunUntilState(ST_GAME, 200);
             KnockOut(Player.plrList[0]);
-            Global.Match.fastForwardSteps = isFast ? 1 : 0;
+            Global.Match.stepsSinceFastForward = isFast ? 1 : 0;
             using var sounds = new SoundLog();
             for (steps = 0; state == ST_GAME; steps++) World.Step();
             Assert.InRange(sounds.PlayedNames.Count, 1, steps / 2);         // no more sounds than at normal speed

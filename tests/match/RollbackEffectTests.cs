@@ -68,7 +68,7 @@ public class RollbackEffectTests
         while (Global.gameFrame < 900)
         {
             foreach (RandomInput input in inputs) input.PressButtons(Global.gameFrame + 1, recording);
-            recording.SendUntil(Global.gameFrame + 1);
+            recording.ReplayUntil(Global.gameFrame + 1);
             World.Step();
             int frame = Global.gameFrame;
             if (hasRollbacks && frame > 30 && rng.Next(8) == 0)
@@ -97,7 +97,7 @@ public class RollbackEffectTests
         while (Global.gameFrame < 6100)
         {
             input.PressButtons(Global.gameFrame + 1, recording);
-            recording.SendUntil(Global.gameFrame + 1);
+            recording.ReplayUntil(Global.gameFrame + 1);
             World.Step();
         }
         int[] effectFrames = [.. removeOnRollback.dupeMap.Keys.Select(static key => key.Frame)],

@@ -109,7 +109,7 @@ public class TouchPadTests
 
     private Vec2 GetCentre(string nodeName)
     {
-        Layout.PlaceShown();
+        Layout.PlaceShownCanvases();
         return pad.Find(nodeName)!.Get<Rect>()!.Middle;
     }
 }

@@ -34,7 +34,7 @@ public partial class NameTests
         foreach (FighterLook fighter in FighterLook.All)
         {
             if (MoveScripts.Get(GameObj.GetCharNo("char" + fighter.Id)) is not { } script) continue;
-            var clips = new ClipLibrary(fighter, new Outfit(fighter).Bones, MoveTimeline.Record(fighter.Id));
+            var clips = new ClipLibrary(fighter, new FigureModel(fighter).Bones, MoveTimeline.Record(fighter.Id));
             foreach (Match pose in ClipName().Matches(scripts[script.GetType().Name]))
                 if (clips.Find(pose.Groups[1].Value) == null) missing.Add($"{fighter.Id} {pose.Groups[1].Value}");
         }

@@ -136,7 +136,7 @@ public sealed class HostilePlayerTests : IDisposable
             for (int k = 0; k < CallsPerStep; k++) attacker.Send(RandomMessage());
             if (!isTour && !isHost && i % 20 == 0) attacker.Send(ForgeCheckpoint(honestState));
             randomInput.PressButtons(Global.gameFrame + 1, recording);
-            recording.SendUntil(Global.gameFrame + 1);
+            recording.ReplayUntil(Global.gameFrame + 1);
             long cpuTimeBefore = CpuTime.OfThread;
             World.Step();
             maxSeconds = Math.Max(maxSeconds, (CpuTime.OfThread - cpuTimeBefore) / 1e9);

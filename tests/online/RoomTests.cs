@@ -83,7 +83,7 @@ public class RoomTests
     public void ABadConnectionDelaysMessagesButLosesNone()
     {
         var (_, _, heard) = EnterRoom("a");
-        IRoomClient slowPlayer = new RoomClient(() => new NetworkSimulator(rooms.CreateConnection(), 0.2, 0.2, 5, static () => World.GameSeconds));
+        IRoomClient slowPlayer = new RoomClient(() => new NetworkSimulator(rooms.CreateConnection(), 0.2, 0.2, 5, static () => World.SteppedSeconds));
         slowPlayer.Enter(new("a"));
         RunSteps(40);
         for (int i = 0; i < 100; i++) slowPlayer.Send(Encoding.UTF8.GetBytes($"{i}"));

@@ -36,8 +36,8 @@ internal sealed class SlowNetworkMatch : IDisposable
         private T Get<T>(string member) where T : Delegate => playerType.GetMethod(member)!.CreateDelegate<T>();
     }
 
-    /// <param name="ClockOffset">Offset in seconds, so that connections don't all break together.</param>
-    private sealed record Participant(GameCopy Game, NetworkConditions Conditions, int ClockOffset)
+    /// <param name="BreakOffset">Offset in seconds, so that connections don't all break together.</param>
+    private sealed record Participant(GameCopy Game, NetworkConditions Conditions, int BreakOffset)
     {
         public double LastFrameAt, NextFrameAt;
     }
@@ -76,13 +76,13 @@ internal sealed class SlowNetworkMatch : IDisposable
 
     /// <summary>A player's connection is silent, or was a moment ago.</summary>
     public bool HasRecentSilence =>
-        participants.Exists(g => g.Conditions.BreakSeconds > 0 && (Now + g.ClockOffset) % SilenceIntervalSeconds < g.Conditions.BreakSeconds + SettlingSeconds);
+        participants.Exists(g => g.Conditions.BreakSeconds > 0 && (Now + g.BreakOffset) % SilenceIntervalSeconds < g.Conditions.BreakSeconds + SettlingSeconds);
 
     private Action<string> Connect(Participant participant, int seed, Action<string> onMessage)
     {
         NetworkConditions conditions = participant.Conditions;
         var connection = new NetworkSimulator(rooms.CreateConnection(), conditions.RoundTripMs / 1000.0, conditions.LossRate, seed, () =>
-            Now + participant.ClockOffset, conditions.SilentSeconds,
+            Now + participant.BreakOffset, conditions.SilentSeconds,
             conditions.DeafSeconds);
         connection.Received += message => onMessage(message.ToJson());
         connection.Connect();

@@ -128,7 +128,7 @@ public sealed class CheatingTests : IDisposable
         ReportStart(oldMatchId, stranger);
         winner.RoomClient.ShutDown();
         AdvanceTime(30);
-        Assert.Equal((1184, 0, 1), RatingOf(WinNextMatch(winner, meanwhile: () => ReportResult(oldMatchId, stranger, winner, stranger))));
+        Assert.Equal((1184, 0, 1), RatingOf(DefeatNextOpponent(winner, meanwhile: () => ReportResult(oldMatchId, stranger, winner, stranger))));
     }
 
     /// <summary>A player leaves a match and plays the next one. Only then the first opponent reports the victory.</summary>
@@ -141,7 +141,7 @@ public sealed class CheatingTests : IDisposable
         ReportStart(oldMatchId, stranger);
         AdvanceTime(40);
         leaver.RoomClient.ShutDown();
-        Person loser = WinNextMatch(leaver, meanwhile: () => ReportResult(oldMatchId, stranger, stranger, leaver));
+        Person loser = DefeatNextOpponent(leaver, meanwhile: () => ReportResult(oldMatchId, stranger, stranger, leaver));
         Assert.Equal((1216, 1), (RatingOf(stranger).Elo, RatingOf(loser).Losses));
     }
 
@@ -154,7 +154,7 @@ public sealed class CheatingTests : IDisposable
         ReportStart(oldMatchId, winner);
         ReportStart(oldMatchId, loser);
         AdvanceTime(30);
-        Person nextLoser = WinNextMatch(winner, meanwhile: () =>
+        Person nextLoser = DefeatNextOpponent(winner, meanwhile: () =>
         {
             ReportResult(oldMatchId, winner, winner, loser);
             ReportResult(oldMatchId, loser, winner, loser);
@@ -163,7 +163,7 @@ public sealed class CheatingTests : IDisposable
     }
 
     /// <summary>Plays the winner's next match, against a new account.</summary>
-    private Person WinNextMatch(Person winner, Action meanwhile)
+    private Person DefeatNextOpponent(Person winner, Action meanwhile)
     {
         string matchId = Guid.NewGuid().ToString();
         winner = winner with { RoomClient = EnterRoom(winner.Token, "ring") };

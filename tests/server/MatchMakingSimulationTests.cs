@@ -57,7 +57,7 @@ public class MatchMakingSimulationTests
     {
         private const double JoinSeconds = 1, FightSeconds = 30, PingSeconds = 1.5;
 
-        public readonly List<double> Waits = [];
+        public readonly List<double> FinishedWaits = [];
         public double NextStepTime;
         public int PlayedCount, AbortedCount;
         private readonly List<(double End, RoomRelay.Peer Peer)> keptPeers = [];
@@ -102,7 +102,7 @@ public class MatchMakingSimulationTests
             member = new(new FakeConnection(new() { Uid = uid }, found =>
             {
                 (room, NextStepTime) = (found, Now + JoinSeconds);
-                Waits.Add(Now - phaseStart);
+                FinishedWaits.Add(Now - phaseStart);
             }), server.MatchMaking, "matchmaking:lobby", null);
             server.MatchMaking.Receive(member, "start_search", []);
         }
@@ -163,7 +163,7 @@ public class MatchMakingSimulationTests
         for (int i = 0; i < faultyCount; i++) server.AddPlayer("his home", 0, fault);
         server.Run(600);
         int playedCount = players.Sum(static p => p.PlayedCount), aloneCount = players.Sum(static p => p.AbortedCount);
-        double maxWait = players.SelectMany(static p => p.Waits).Max();
+        double maxWait = players.SelectMany(static p => p.FinishedWaits).Max();
         Assert.True(playedCount > 170 && aloneCount <= maxAloneCount && maxWait < ResumableConnection.TimeoutSeconds + 10,
             $"{playedCount} played, {aloneCount} were left alone, the longest wait was {maxWait} s");
     }
@@ -176,7 +176,7 @@ public class MatchMakingSimulationTests
         SimulatedPlayer patientPlayer = server.AddPlayer("1");
         for (int i = 0; i < 2; i++) server.AddPlayer("2", 0, "never comes");
         server.Run(600);
-        Assert.InRange(patientPlayer.Waits.Count, 2, 9);
+        Assert.InRange(patientPlayer.FinishedWaits.Count, 2, 9);
     }
 
     [Fact]
@@ -202,7 +202,7 @@ public class MatchMakingSimulationTests
         server.AddPlayer("school", 0, fault);
         server.Run(300);
         int aloneCount = players.Sum(static p => p.AbortedCount);
-        double maxWait = players.Max(static p => p.Waits.Max());
+        double maxWait = players.Max(static p => p.FinishedWaits.Max());
         Assert.True(players.All(static p => p.PlayedCount >= 6) && aloneCount <= 8 && maxWait < 60, $"{aloneCount} were left alone, the longest wait was {maxWait} s");
     }
 
@@ -213,7 +213,7 @@ public class MatchMakingSimulationTests
         var server = new SimulatedServer();
         SimulatedPlayer stayer = server.AddPlayer("1"), leaver = server.AddPlayer("2", 0, "leaves");
         server.Run(300);
-        Assert.True(leaver.Waits.Count > 8 && stayer.Waits.Max() < 30, $"{leaver.Waits.Count} meetings, the longest wait was {stayer.Waits.Max()} s");
+        Assert.True(leaver.FinishedWaits.Count > 8 && stayer.FinishedWaits.Max() < 30, $"{leaver.FinishedWaits.Count} meetings, the longest wait was {stayer.FinishedWaits.Max()} s");
     }
 
     /// <summary>The player who leaves a silent opponent finds the next one at once. The silent one has to pause, but not for long.</summary>
@@ -228,9 +228,9 @@ public class MatchMakingSimulationTests
         patientPlayer.Leave(0);
         SimulatedPlayer thirdPlayer = server.AddPlayer("3");
         server.Run(10);
-        Assert.Equal((1, 2, 1), (silentPlayer.Waits.Count, patientPlayer.Waits.Count, thirdPlayer.Waits.Count));
+        Assert.Equal((1, 2, 1), (silentPlayer.FinishedWaits.Count, patientPlayer.FinishedWaits.Count, thirdPlayer.FinishedWaits.Count));
         server.AddPlayer("4", 30);
         server.Run(45);
-        Assert.Equal(2, silentPlayer.Waits.Count);
+        Assert.Equal(2, silentPlayer.FinishedWaits.Count);
     }
 }

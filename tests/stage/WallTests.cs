@@ -23,7 +23,7 @@ public class WallTests
     private static Vec3 GetGround(float x) => Common.getGroundPos(new(x, 1.5f), 9);
 
     /// <summary>Places close to the walls, facing each way. None in an open arena.</summary>
-    private static (float X, bool Right)[] GetPlacesAtWalls(int arena)
+    private static (float X, bool IsFacingRight)[] GetPlacesAtWalls(int arena)
     {
         _ = new TestArena(arena: arena);
         return [.. from sideSign in (int[])[-1, 1] where GetWallX(sideSign) != FarX * sideSign

@@ -52,7 +52,7 @@ public sealed class ButtonMashingTests : IDisposable
     /// <summary>The player can afford everything.</summary>
     private FakeInput SetUpRichPlayer(bool hasPad)
     {
-        var input = new FakeInput(hasPad) { IsHasty = true };
+        var input = new FakeInput(hasPad) { IsPressImmediate = true };
         Services.Http = server;
         ServerAddress.Use("http://localhost:1");
         Services.Prefs.Set(HLAuth.KEY_UID, "7");
@@ -86,7 +86,7 @@ public sealed class ButtonMashingTests : IDisposable
         new FightSetup(isLadder ? GameMode.Arcade : GameMode.Story, isLadder ? 3 : stageID, team) { Difficulty = 0 }.Prepare();
         Global.unlockedStageID[0] = uiCutscene.prevStageID = uiWorldMap.selectedStageID = stageID;
         Global.Profile.lastCutsceneStage = stageID + 1;
-        Global.Profile.ladderRun.isLost = screen == "uiArcadeLose";
+        Global.Profile.ladderRun.isFightLost = screen == "uiArcadeLose";
         World.Instantiate(screen);
         FakeInput.RunFrames(100);
         return input;

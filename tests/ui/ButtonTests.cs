@@ -8,15 +8,15 @@ namespace Strovia.Tests.ui;
 /// <summary>Snapshot test of all screens: their texts, and what each button changes in the saved data, the selection and the display.</summary>
 public sealed partial class ButtonTests : IDisposable
 {
-    /// <summary>Texts are shown by their terms here, so that they can be reworded: "swapBody(Steve 2 1 Joe)".</summary>
+    /// <summary>Texts are shown by their keys here, so that they can be reworded: "swapBody(Steve 2 1 Joe)".</summary>
     private sealed class TermLocale(ILocale realLocale) : ILocale
     {
-        public bool HasText(string term) => realLocale.HasText(term);
-        public string GetText(string term)
+        public bool HasText(string textKey) => realLocale.HasText(textKey);
+        public string GetText(string textKey)
         {
-            string text = realLocale.GetText(term),
+            string text = realLocale.GetText(textKey),
                 placeholders = string.Join(' ', Regex.Matches(text, @"\{\d[^}]*}").Select(static match => match.Value).Distinct());
-            return term.EndsWith("Sign", StringComparison.Ordinal) ? text : placeholders == "" ? term : $"{term}({placeholders})";
+            return textKey.EndsWith("Sign", StringComparison.Ordinal) ? text : placeholders == "" ? textKey : $"{textKey}({placeholders})";
         }
 
         public string Language { get => realLocale.Language; set => realLocale.Language = value; }

@@ -151,7 +151,7 @@ public class FadeTests
     [InlineData(false, 20, 1)]
     public void AScreenIgnoresPressesMadeBeforeItCouldBeSeen(bool hasCurtain, int framesBetween, int expectedPresses)
     {
-        var input = new FakeInput { IsHasty = true };
+        var input = new FakeInput { IsPressImmediate = true };
         int pressCount = 0;
         Templates.Register("testNew", () =>
         {

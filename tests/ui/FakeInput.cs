@@ -54,11 +54,11 @@ internal sealed class FakeInput : IInput
     }
 
     /// <summary>Presses at once. Otherwise the player first sees what has appeared.</summary>
-    public bool IsHasty { get; set; }
+    public bool IsPressImmediate { get; set; }
 
     private void WaitUntilSeen()
     {
-        while (!IsHasty && Modal.IsTopNew && !Canvas.IsInputBlocked) RunFrames();
+        while (!IsPressImmediate && Modal.IsTopNew && !Canvas.IsInputBlocked) RunFrames();
     }
 
     public void PressKey(string key)
@@ -110,7 +110,7 @@ internal sealed class FakeInput : IInput
     /// <summary>Puts the pointer on a control and presses it once.</summary>
     public void Click(Node control)
     {
-        Layout.PlaceShown();
+        Layout.PlaceShownCanvases();
         Vec2 middle = control.Get<Rect>()!.Middle;
         PointerPosition = middle * Layout.PixelsPerUnit;
         PressPointer();

@@ -29,7 +29,7 @@ public class PopupTests
         Assert.Equal("First", GetText("uiPopupYesNo/panel/txtHeader"));
         input.Click(FindPart("uiPopupYesNo/panel/btnYes"));
         Assert.Equal("Second", GetText("uiPopupYesNo/panel/txtHeader"));
-        input.IsHasty = true;
+        input.IsPressImmediate = true;
         input.PressPointer();
         Assert.Equal("1", answers);
         FakeInput.RunFrames(20);
@@ -136,7 +136,7 @@ public class PopupTests
         {
             uiPopup.ShowPopupMini("No signal");
             FakeInput.RunFrames(20);
-            Layout.PlaceShown();
+            Layout.PlaceShownCanvases();
             input.PressKey(key);
             Assert.Equal((false, ""), (uiPopup.isShowing(), pressedButtons));
             FakeInput.RunFrames(20);
@@ -176,7 +176,7 @@ public class PopupTests
         FakeInput.RunFrames();
         uiPopup.ShowPopupMini("No signal");
         FakeInput.RunFrames(20);
-        Layout.PlaceShown();
+        Layout.PlaceShownCanvases();
         Vec2 middle = FindPart("uiPopupMini/panel").Get<Rect>()!.Middle;
         Assert.Equal((x, y), (MathF.Round(middle.x), MathF.Round(720 - middle.y)));
     }
@@ -190,7 +190,7 @@ public class PopupTests
         FakeInput.RunFrames();
         uiPopup.ShowPopupMini("Ben is waiting for you.");
         FakeInput.RunFrames(20);
-        Layout.PlaceShown();
+        Layout.PlaceShownCanvases();
         Assert.True(FindPart("uiPopupMini/panel").Get<Rect>().AtFraction(0, 0).y > netcodeChoice.Get<Rect>().AtFraction(0, 1).y);
     }
 

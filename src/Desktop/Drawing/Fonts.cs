@@ -12,11 +12,11 @@ namespace Strovia.Desktop.Drawing;
 internal static class Fonts
 {
     /// <summary>From this code point on (quotation marks, dashes, dots) an East Asian language has wide characters of its own.</summary>
-    private const int FirstRegionalCodePoint = 0x2010;
+    private const int FirstEastAsianCodePoint = 0x2010;
 
     private static readonly Lazy<SKTypeface> headlineFont = new(() => LoadFont("TitanOne")), bodyFont = new(() => LoadFont("Baloo2")),
         fallbackFont = new(() => LoadFont("guests"));
-    private static readonly Dictionary<string, Lazy<SKTypeface>> regionalFonts =
+    private static readonly Dictionary<string, Lazy<SKTypeface>> eastAsianFonts =
         Global.LanguageFonts.ToDictionary(name => name, name => new Lazy<SKTypeface>(() => LoadFont(name)), StringComparer.Ordinal);
 
     /// <summary>The headline font lacks many accented letters; a text that needs one of them is set in the body font as a whole.</summary>
@@ -28,7 +28,7 @@ internal static class Fonts
         if (FindLanguageFont(codePoint) is { } languageFont) return languageFont;
         SKTypeface defaultFont = (isBodyFont ? bodyFont : headlineFont).Value;
         if (defaultFont.ContainsGlyph(codePoint)) return defaultFont;
-        return regionalFonts.Values.Append(fallbackFont).FirstOrDefault(font => font.Value.ContainsGlyph(codePoint))?.Value ?? defaultFont;
+        return eastAsianFonts.Values.Append(fallbackFont).FirstOrDefault(font => font.Value.ContainsGlyph(codePoint))?.Value ?? defaultFont;
     }
 
     /// <summary>Splits the text into runs of one font each.</summary>
@@ -52,8 +52,8 @@ internal static class Fonts
     }
 
     /// <summary>The font of the player's language, if it has the character. He may change the language while a worker thread paints.</summary>
-    private static SKTypeface? FindLanguageFont(int codePoint) => codePoint >= FirstRegionalCodePoint && Global.GetCurrentLanguageFont() is { } name
-        && regionalFonts[name].Value is var font && font.ContainsGlyph(codePoint) ? font : null;
+    private static SKTypeface? FindLanguageFont(int codePoint) => codePoint >= FirstEastAsianCodePoint && Global.GetCurrentLanguageFont() is { } name
+        && eastAsianFonts[name].Value is var font && font.ContainsGlyph(codePoint) ? font : null;
 
     private static SKTypeface LoadFont(string name)
     {

@@ -39,32 +39,32 @@ internal static class EffectArt
     {
         var transform = part.GetTransform(outerTransform);
         EffectPalette palette = outerPalette with { ColourCodes = [.. part.ColourCodes.Select(code => outerPalette.ResolveCode(code))] };
-        if (EffectDefinition.Find(part.ShapeName) is not { } block)
+        if (EffectDefinition.Find(part.ShapeName) is not { } definition)
         {
             Shape shape = Shape.Of(part);
-            foreach (ShapeLine stroke in shape.Lines) AddFilledShapes(filledShapes, stroke, transform, palette, shape.DefaultColourCodes);
+            foreach (ShapeLine shapeLine in shape.Lines) AddFilledShapes(filledShapes, shapeLine, transform, palette, shape.DefaultColourCodes);
             return;
         }
-        string defaults = block.GetText("def");
-        foreach (EffectLine line in block.Lines)
-            if (line.Stroke != null) AddFilledShapes(filledShapes, line.Stroke, transform, palette, defaults);
+        string defaults = definition.GetText("def");
+        foreach (EffectLine line in definition.Lines)
+            if (line.ShapeLine != null) AddFilledShapes(filledShapes, line.ShapeLine, transform, palette, defaults);
             else AddFilledShapes(filledShapes, line.UsedPart!, transform, palette.ColourCodes.Length > 0 ? palette
                 : palette with { ColourCodes = Part.SplitColourCodes(defaults) });
     }
 
-    private static void AddFilledShapes(List<FilledShape> filledShapes, ShapeLine stroke, Func<float, float, SKPoint> transform, EffectPalette palette,
+    private static void AddFilledShapes(List<FilledShape> filledShapes, ShapeLine shapeLine, Func<float, float, SKPoint> transform, EffectPalette palette,
         string defaults)
     {
-        SKPath path = stroke.Outline.CreatePath(transform);
-        SKColor colour = palette.GetColour(stroke.Colour, defaults);
-        if (stroke.Kind is 'b' or 'B' or 'I')
+        SKPath path = shapeLine.Outline.CreatePath(transform);
+        SKColor colour = palette.GetColour(shapeLine.Colour, defaults);
+        if (shapeLine.Kind is 'b' or 'B' or 'I')
         {
-            filledShapes.Add(new FilledShape { Path = path, Colour = colour, IsShaded = stroke.Kind == 'b', HasOutline = stroke.Kind != 'I' });
+            filledShapes.Add(new FilledShape { Path = path, Colour = colour, IsShaded = shapeLine.Kind == 'b', HasOutline = shapeLine.Kind != 'I' });
             return;
         }
         FilledShape? lastShape = filledShapes.FindLast(static s => s.HasOutline || s.Path.IsEmpty);
         if (lastShape == null) filledShapes.Add(lastShape = FilledShape.CreateForMarks());
-        float width = stroke.Kind == 's' ? stroke.Width * SKPoint.Distance(transform(1, 0), transform(0, 0)) : stroke.Width;
-        lastShape.Marks.Add(new(stroke.Kind, path, colour, width));
+        float width = shapeLine.Kind == 's' ? shapeLine.Width * SKPoint.Distance(transform(1, 0), transform(0, 0)) : shapeLine.Width;
+        lastShape.Marks.Add(new(shapeLine.Kind, path, colour, width));
     }
 }

@@ -4,7 +4,7 @@ using Strovia.Desktop.Fighters;
 namespace Strovia.Desktop.Effects;
 
 /// <summary>One line of a picture: a stroke of its own, or another block or shape.</summary>
-internal sealed record EffectLine(ShapeLine? Stroke, Part? UsedPart);
+internal sealed record EffectLine(ShapeLine? ShapeLine, Part? UsedPart);
 
 /// <summary>One block of the files of projectiles, effects and items: a picture, layers over time, or both (effects.md).</summary>
 internal sealed class EffectDefinition

@@ -104,7 +104,7 @@ internal sealed class FigurePainter(QuadBatch batch)
         })
         | (pose.NearHandShape == "fist" ? FigureState.NearFist : FigureState.NearOpen)
         | (pose.FarHandShape == "fist" ? FigureState.FarFist : FigureState.FarOpen)
-        | (pose.IsTetherOut ? FigureState.None : FigureState.AtRest)
+        | (pose.IsTetherOut ? FigureState.None : FigureState.TetherAtRest)
         | (pose.HasEmptyHands ? FigureState.None : FigureState.Held);
 
     private void Draw(BakedPiece piece, BakedSprite picture, Skeleton bones, in Matrix3x2 rigTransform, in Tint tint)

@@ -36,7 +36,7 @@ internal sealed partial class MoveClips
         const float recoveryFrames = 26;
         const int heldKeyframes = 14, recoveryKeyframes = 4;
         Clip commonClip = Clip.Find(move.Release is { Ahead: < 0 } ? "grabBack" : "grab", fighter.Stance)!;
-        float clipLength = MathF.Max(1, move.Frames - 1);
+        float clipLength = MathF.Max(1, move.FrameCount - 1);
         float releaseFraction = move.Release is { } release ? Math.Clamp((release.Frame - 1) / clipLength, .05f, 1) : commonReleaseFraction;
         // The arms come back at their own pace, if need be in the next clip.
         float maxRecoveryShare = MathF.Min(1, (1 - releaseFraction) * clipLength / recoveryFrames);
@@ -48,14 +48,14 @@ internal sealed partial class MoveClips
             var pose = new Pose();
             commonClip.Sample(commonReleaseFraction * heldShare + (1 - commonReleaseFraction) * recoveryShare * maxRecoveryShare, bones, pose);
             // The fight moves the victim one frame after the hands.
-            if (recoveryShare == 0) HoldVictim(pose, RigData.GetHoldPose(fighter.Id, move.Clip, MathF.Max(0, fraction - 1 / clipLength)),
+            if (recoveryShare == 0) HoldVictim(pose, RigData.GetHoldPose(fighter.Id, move.ClipName, MathF.Max(0, fraction - 1 / clipLength)),
                 isPunch: move.PunchFrames.Any(frame => MathF.Abs((frame - 1) / clipLength - fraction) < .04f));
             if (keyframes.Count > 0) pose.UnwrapAngles(keyframes[^1].Pose);    // over the head, not back through the floor
             keyframes.Add(new(fraction, KeepFaceVisible(pose), "lin"));
         }
-        TetherAttack[] headCover = BlowStyle.Choose(fighter, move.Clip, "held", isArmed: false).Tether is { } tether
+        TetherAttack[] victimHeadCover = BlowStyle.Choose(fighter, move.ClipName, "held", isArmed: false).Tether is { } tether
             ? [new(tether, 0, 1 / clipLength, releaseFraction * clipLength, [], 1)] : [];
-        return new Clip([.. keyframes]) { TetherAttacks = headCover };
+        return new Clip([.. keyframes]) { TetherAttacks = victimHeadCover };
     }
 
     private void HoldVictim(Pose pose, HoldPose victimPose, bool isPunch)

@@ -71,14 +71,14 @@ internal sealed partial class MoveClips
     }
 
     public Clip? MakeClip(MoveTimeline move) =>
-        move.Clip.StartsWith("grab", StringComparison.Ordinal) ? MakeThrowClip(move)
+        move.ClipName.StartsWith("grab", StringComparison.Ordinal) ? MakeThrowClip(move)
         : move.HitBoxes.Count + move.Projectiles.Count + move.SuperPauseFrame == 0 ? MakeDashClip(move)
         : MakeStrikeClip(move);
 
     private Clip MakeStrikeClip(MoveTimeline move)
     {
         Blow[] blows = MakeBlows(move);
-        float clipLength = MathF.Max(1, move.Frames - 1);
+        float clipLength = MathF.Max(1, move.FrameCount - 1);
         Pose restPose = GetRestPose(move);
         List<(float Frame, Pose Pose, string Easing)> keyframes = [(1, restPose, "io")];
         List<Swing> swings = [];
@@ -86,7 +86,7 @@ internal sealed partial class MoveClips
         if (move.SuperPauseFrame > 0 && move.SuperPauseFrame < blows[0].HitBox.Start)
         {
             // This pose is shown during the pause of a super move.
-            Pose pausePose = MakeWindUpPose(new(blows[0].HitBox, "super", BlowStyle.Choose(fighter, move.Clip, "super", WeaponLength > 0), IsInAir(move),
+            Pose pausePose = MakeWindUpPose(new(blows[0].HitBox, "super", BlowStyle.Choose(fighter, move.ClipName, "super", WeaponLength > 0), IsInAir(move),
                 IsFinisher: true));
             keyframes.Add((MathF.Max(1.1f, move.SuperPauseFrame - .1f), pausePose, "snap"));
             keyframes.Add((MathF.Max(move.SuperPauseFrame, MathF.Min(blows[0].HitBox.Start - 1, move.SuperPauseFrame + MaxPauseFrames)), pausePose, "lin"));
@@ -100,7 +100,7 @@ internal sealed partial class MoveClips
             followThroughPose[PoseChannel.TorsoStretch] -= .02f + .03f * bones.Heaviness;
             float previousFrame = keyframes[^1].Frame, freeFrames = blow.HitBox.Start - previousFrame;
             if (freeFrames > 2) keyframes.Add((MathF.Max(previousFrame + 1, blow.HitBox.Start - MathF.Min(4, freeFrames * .45f)), MakeWindUpPose(blow), "io"));
-            float maxEndFrame = i + 1 < blows.Length ? blows[i + 1].HitBox.Start - 1 : move.Frames;
+            float maxEndFrame = i + 1 < blows.Length ? blows[i + 1].HitBox.Start - 1 : move.FrameCount;
             float startFrame = MathF.Max(blow.HitBox.Start, keyframes[^1].Frame + (i == 0 ? 1 : 0));
             if (blow.HitBox.Start <= 1 && !blow.IsInAir)
             {
@@ -123,14 +123,14 @@ internal sealed partial class MoveClips
                     new(0, blow.Style.BodyPart is BodyPart.NearHand or BodyPart.WeaponUp or BodyPart.WeaponDown ? WeaponLength : 0), blow.LimbScale));
         }
         float lastFrame = keyframes[^1].Frame;
-        if (move.SuperPauseFrame > 0 && !move.Loops && !IsInAir(move) && move.Frames - lastFrame > MinFinalPoseFrames && !keyframes[^1].Pose.IsInAir)
+        if (move.SuperPauseFrame > 0 && !move.Loops && !IsInAir(move) && move.FrameCount - lastFrame > MinFinalPoseFrames && !keyframes[^1].Pose.IsInAir)
         {
             // If there is time left after a super move, the fighter strikes a pose.
-            Pose finalPose = Pose.GetByName(BlowStyle.Choose(fighter, move.Clip, "after", isArmed: false).StrikePose);
+            Pose finalPose = Pose.GetByName(BlowStyle.Choose(fighter, move.ClipName, "after", isArmed: false).StrikePose);
             keyframes.Add((lastFrame + 8, finalPose, "io"));
-            keyframes.Add((move.Frames - 9, finalPose, "lin"));
+            keyframes.Add((move.FrameCount - 9, finalPose, "lin"));
         }
-        if (!move.Loops) AddRecovery(keyframes, move.Frames, restPose);
+        if (!move.Loops) AddRecovery(keyframes, move.FrameCount, restPose);
         FinishSomersaults(keyframes);
         PassBehindHead(keyframes);
         return new Clip([.. keyframes.Select(key => new Keyframe((key.Frame - 1) / clipLength, key.Pose, key.Easing))], [.. swings])
@@ -200,14 +200,14 @@ internal sealed partial class MoveClips
     {
         int[] fastFrames = [.. move.SpeedChanges.Where(change => MathF.Abs(change.Speed) >= MinDashSpeed).Select(change => change.Frame)];
         if (fastFrames.Length == 0) return null;
-        float clipLength = MathF.Max(1, move.Frames - 1), startFraction = (fastFrames[0] - 1) / clipLength,
+        float clipLength = MathF.Max(1, move.FrameCount - 1), startFraction = (fastFrames[0] - 1) / clipLength,
             endFraction = MathF.Min(.9f, (fastFrames[^1] + 5) / clipLength);
         Pose restPose = GetRestPose(move), dashPose = KeepFaceVisible(Pose.GetByName("dash").Clone());
         return new Clip([new(0, restPose, "io"), new(startFraction * .8f + .001f, Pose.GetByName("dashA"), "out"), new(startFraction + .002f, dashPose, "snap"),
             new(MathF.Max(endFraction, startFraction + .01f), dashPose, "lin"), new(1, restPose, "io")]);
     }
 
-    private static bool IsInAir(MoveTimeline move) => move.Clip.StartsWith("jump", StringComparison.Ordinal);
+    private static bool IsInAir(MoveTimeline move) => move.ClipName.StartsWith("jump", StringComparison.Ordinal);
 
     private Pose GetRestPose(MoveTimeline move) => IsInAir(move) ? LiftToHurtBox(Pose.GetByName("jump2").Clone()) : stance;
 
@@ -222,7 +222,7 @@ internal sealed partial class MoveClips
     private float GetJumpLift(IReadOnlyList<MoveTimeline> moves)
     {
         const float maxLift = 1.1f;
-        TimedHurtBox? jumpBox = moves.FirstOrDefault(move => move.Clip == "jumpAttack")?.HurtBoxes.FirstOrDefault(hurtBox => hurtBox.Height >= 1.5f);
+        TimedHurtBox? jumpBox = moves.FirstOrDefault(move => move.ClipName == "jumpAttack")?.HurtBoxes.FirstOrDefault(hurtBox => hurtBox.Height >= 1.5f);
         float middleY = bones.LegLength * .96f + (bones.TorsoLength + 1.6f * bones.HeadRadius) / 2;
         return jumpBox is { Height: > 0 } hurtBox ? Math.Clamp(hurtBox.Y - middleY * fighter.Scale, 0, maxLift) : 0;
     }

@@ -10,7 +10,7 @@ internal enum FigureState
     Fight = 1, Grit = 2, Shout = 4, Wide = 8, Hurt = 16, Ko = 32, Happy = 64, Smug = 128, Blink = 256, AnyFace = 511,
     NearFist = 512, NearOpen = 1024, FarFist = 2048, FarOpen = 4096, FacesRight = 8192, FacesLeft = 16384,
     /// <summary>While the fighter doesn't strike with it.</summary>
-    AtRest = 32768,
+    TetherAtRest = 32768,
     /// <summary>While the fighter holds it.</summary>
     Held = 65536,
 }

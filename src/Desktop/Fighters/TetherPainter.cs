@@ -48,7 +48,7 @@ internal sealed class TetherPainter(QuadBatch batch)
         }
         float unitSize = new Vector2(rigTransform.M11, rigTransform.M12).Length();
         if (tether.BandFrames.Length > 0)
-            Primitives.DrawBent(batch, Part.ChooseFrame(tether.BandFrames, (float)(World.GameSeconds / World.StepSeconds)), points,
+            Primitives.DrawBent(batch, Part.ChooseFrame(tether.BandFrames, (float)(World.SteppedSeconds / World.StepSeconds)), points,
                 unitSize * scale * MathF.Min(1, extension + .3f), tint, Tether.BandLength, firstSegment);
         if (tether.Tip == null) return;
         // A tip that flies to the rear isn't upside down.

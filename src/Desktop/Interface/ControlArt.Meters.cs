@@ -34,10 +34,10 @@ internal sealed partial class ControlArt
         pen.FillOutlined(Shapes.SlantedBox(0, 0, cellWidth * look.CellCount + h * Shapes.Slant, h, 5), Colours.Ink, 4);
         for (int i = 0; i < look.CellCount; i++)
         {
-            bool isFilled = i < look.FilledCells, isFilledWithItems = i < look.CellsWithItems;
+            bool isFilled = i < look.FilledCells, isFilledWithItems = i < look.FilledCellsWithItems;
             SKColor cellColour = isFilled && isFilledWithItems ? colour : isFilledWithItems ? Colours.Green : isFilled ? Colours.Red : Colours.Of("#3D3390");
             SKPath cellPath = Shapes.SlantedBox(i * cellWidth, 0, cellWidth + h * Shapes.Slant - 2.5f, h, 2);
-            float shineOpacity = i < Math.Max(look.FilledCells, look.CellsWithItems) ? .35f : .06f;
+            float shineOpacity = i < Math.Max(look.FilledCells, look.FilledCellsWithItems) ? .35f : .06f;
             pen.Fill(cellPath, cellColour);
             pen.DrawClipped(cellPath, () => pen.FillBox(i * cellWidth, 0, cellWidth + 9, h * .38f, Colours.White.WithOpacity(shineOpacity)));
         }

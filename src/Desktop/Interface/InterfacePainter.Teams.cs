@@ -28,7 +28,7 @@ internal sealed partial class InterfacePainter
     private int frameCount;
 
     /// <summary>A team that leaves with its door is drawn from its last picture: a fight has begun behind it, which needs the time.</summary>
-    private void DrawTeam(StaggeredRedraw redraw, DrawContext context, GraphicsDevice device, Canvas canvas)
+    private void DrawStaggered(StaggeredRedraw redraw, DrawContext context, GraphicsDevice device, Canvas canvas)
     {
         TeamPicture team = teams[redraw.TeamIndex];
         if (team.Redraw != redraw || team.PaintedTransform.M11 != context.Transform.M11) (team.Redraw, team.Picture) = (redraw, null);

@@ -122,7 +122,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch)
             context = context with { Transform = Matrix3x2.CreateTranslation(0, -ControlArt.GetPressDepth(rect!.ActualSize.y)) * context.Transform };
         bool isClipped = rect != null && node.Get<ClipArea>() != null;
         if (isClipped) BeginClip(rect!, context.Transform, device);
-        if (!context.IsPreloading && node.Get<StaggeredRedraw>() is { } redraw) DrawTeam(redraw, context, device, canvas);
+        if (!context.IsPreloading && node.Get<StaggeredRedraw>() is { } redraw) DrawStaggered(redraw, context, device, canvas);
         else DrawChildren(node, context, device, canvas);
         if (isClipped) batch.SetState(static d => d.RasterizerState = RasterizerState.CullNone);
     }

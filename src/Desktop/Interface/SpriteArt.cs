@@ -12,8 +12,8 @@ namespace Strovia.Desktop.Interface;
 /// <summary>Draws the pictures that screens name by sheet and name.</summary>
 internal static class SpriteArt
 {
-    /// <summary>Draws what the rest of a name says into a box; false when there is no such thing.</summary>
-    private delegate bool Painter(Pen pen, string rest, float width, float height);
+    /// <summary>Draws what the suffix of a name says into a box; false when there is no such thing.</summary>
+    private delegate bool Painter(Pen pen, string suffix, float width, float height);
 
     private static readonly (string Prefix, Painter Draw, bool TakesLong)[] paintersByPrefix =
     [
@@ -99,7 +99,7 @@ internal static class SpriteArt
         if (FindFighter(fighterID) is not { } fighter) return false;
         Pose pose = Pose.GetByName(fighter.Stance);
         float pixelsPerUnit = height / visibleHeight, halfWidth = (width / 2 - margin) / pixelsPerUnit, floorY = height * .96f;
-        (float scale, float offsetX) = OutlineBounds.Measure(new Outfit(fighter), fighter,
+        (float scale, float offsetX) = OutlineBounds.Measure(new FigureModel(fighter), fighter,
             pose).FitInto(new(-halfWidth, halfWidth, (floorY - margin) / pixelsPerUnit));
         Portrait.DrawFigure(pen, fighter, pose, width / 2 + offsetX * pixelsPerUnit, floorY, pixelsPerUnit * scale);
         return true;
@@ -126,7 +126,7 @@ internal static class SpriteArt
         return true;
     }
 
-    private static bool DrawSpark(Pen pen, string rest, float width, float height)
+    private static bool DrawSpark(Pen pen, string suffix, float width, float height)
     {
         pen.FillOutlined(Shapes.Explosion(width / 2, height / 2, width / 2 - 5, width * .36f, 10, 4), Colours.Yellow, 4);
         return true;

@@ -21,7 +21,7 @@ public static class Layout
     public static Vec2 ToCanvas(Vec2 pixels) => pixels * (1 / PixelsPerUnit);
 
     /// <summary>Places everything that is shown. The world does it before and after the callbacks of each frame.</summary>
-    public static void PlaceShown()
+    public static void PlaceShownCanvases()
     {
         for (int i = 0; i < Canvas.AllShown.Count; i++)
             if (!Canvas.AllShown[i].IsNested) Place(Canvas.AllShown[i], false);

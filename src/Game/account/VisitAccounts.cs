@@ -19,14 +19,14 @@ internal static class VisitAccounts
         }
     }
 
-    /// <summary>Numbers and passwords, the newest first.</summary>
-    internal static IEnumerable<(string Number, string Password)> Find(string homeUid) =>
+    /// <summary>The newest first.</summary>
+    internal static IEnumerable<(string Uid, string Password)> Find(string homeUid) =>
         Accounts.Where(a => $"{a["home"]}" == homeUid).Select(static a => (HLAuth.UidOf(a), HLAuth.PasswordOf(a)));
 
     /// <param name="server">The server that issued the account; null if unknown.</param>
-    internal static void Add(string homeUid, string accountNumber, string password, string? server = null)
+    internal static void Add(string homeUid, string uid, string password, string? server = null)
     {
-        var account = new JsonObject { ["home"] = homeUid, ["user_id"] = accountNumber, ["user_password"] = password, ["server"] = server };
+        var account = new JsonObject { ["home"] = homeUid, ["user_id"] = uid, ["user_password"] = password, ["server"] = server };
         Accounts = [account, .. Accounts.Where(a => HLAuth.PasswordOf(a) != password)];       // not by number: another server may have issued the same
     }
 
@@ -42,7 +42,7 @@ internal static class VisitAccounts
     internal static void Remove(string homeUid)
     {
         if (Global.VisitedServer is { } visited && visited.homeUid == homeUid
-            && Find(homeUid).FirstOrDefault(a => a.Number == visited.uid) is { Password: not null and var password })
+            && Find(homeUid).FirstOrDefault(a => a.Uid == visited.uid) is { Password: not null and var password })
             HLServer.HLStartCoroutine(HLServer.EraseAccount("delete", visited.uid, password, 1, static (_, _) => { }, visited));
         Accounts = [.. Accounts.Where(a => $"{a["home"]}" != homeUid)];
     }

@@ -2,6 +2,6 @@ namespace Strovia.Game.ai;
 
 public sealed class A5Brain : SwiftBrain
 {
-    protected override int ChargedMove => ST_A5FLASH;
+    protected override int FullMeterMove => ST_A5FLASH;
     protected override bool UseOwnSpecial() => UseTimedSpecial(ST_A5HUNT);
 }

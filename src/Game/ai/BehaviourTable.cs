@@ -65,7 +65,7 @@ public static class BehaviourTable
         [AI_CALCFLY] = CalculatorPhases.Fly,
         [AI_CALCCOMBINE] = CalculatorPhases.Land,
         [AI_CALCCOMBINE2] = CalculatorPhases.Combine,
-        [AI_CALCCOMBINEOTHERS] = CalculatorPhases.Join,
+        [AI_CALCCOMBINEOTHERS] = CalculatorPhases.FlyIntoPlace,
         [AI_HIDE] = CalculatorPhases.Hide,
         [AI_NAMELESSFLOAT] = NamelessFlight.Step,
         [AI_EMPERORFLOAT] = EmperorFlight.Step,

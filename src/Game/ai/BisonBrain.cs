@@ -8,10 +8,10 @@ public sealed class BisonBrain : Brain
     protected override float CrawlFramesPerPose => 0.5f;
     protected override float WalkFramesPerPose => 1 / 1.1f;
 
-    protected override bool Interrupt()
+    protected override bool TryOverrideFrame()
     {
-        if (!IsDestinationDue) return false;
-        bool isLosing = Global.isStoryOrCoop() && me.teamID == 2 && (me.hp <= 0.5f * me.maxHP || Global.Match.isTourEnding);
+        if (!IsPlanningFrame) return false;
+        bool isLosing = Global.isStoryOrCoop() && me.teamID == 2 && (me.hp <= 0.5f * me.maxHP || Global.Match.isTourEndingShown);
         info.evadePercent = isLosing ? 40 : 0;
         return isLosing && Teleport.CanTeleport(me) && StartLocally(AI_BISONTELEPORT);
     }
@@ -26,10 +26,10 @@ public sealed class BisonBrain : Brain
         || EvadeBallsEarly()
         || SlideBelowBall()
         || AnswerShotAtOnce()
-        || GetPastCloseBallEarly(maxDx: 3)
-        || GetPastFarBallEarly(minRoll: 36)
+        || SlipPastCloseBallEarly(maxDx: 3)
+        || SlipPastFarBallEarly(minRoll: 36)
         || MeetOnOneLevel()
-        || UseSuper(minRoll: 51, minDy: -0.8f, tolerance: 1.5f)
+        || UseSuper(minRoll: 51, minDy: -0.8f, rangeTolerance: 1.5f)
         || Grab()
         || UseCommandGrab()
         || CounterAttack()

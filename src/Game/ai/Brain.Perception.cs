@@ -29,7 +29,7 @@ public partial class Brain
     protected float futureBallDy { get; private set; }
 
     /// <summary>A projectile comes down on the fighter, or an opponent above shoots at him.</summary>
-    protected bool isThreatened { get; private set; }
+    protected bool isThreatenedFromAbove { get; private set; }
 
     /// <summary>Ground that a jump ahead or straight up would reach, and the ground just ahead.</summary>
     protected Vec3 groundJumpAhead { get; private set; }
@@ -56,7 +56,7 @@ public partial class Brain
         ballChestDy = Math.Abs(ballOffset.y - 0.7f);
         futureBallDx = ball != null ? Math.Abs(ballOffset.x + BallPredictionFrames * ball.vel.x) : NoBallDistance;
         futureBallDy = ball != null ? ballOffset.y + BallPredictionFrames * PredictRise(ball) : 0;
-        isThreatened = me.getBallAbove(ball) || (foe.isShootBall() && dy > 0.3f && position.x > foePosition.x == foe.Facing > 0);
+        isThreatenedFromAbove = me.getBallAbove(ball) || (foe.isShootBall() && dy > 0.3f && position.x > foePosition.x == foe.Facing > 0);
         roll = Common.Rnd(100, me);
     }
 

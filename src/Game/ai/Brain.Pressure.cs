@@ -31,14 +31,16 @@ public partial class Brain
         me.prevState == ST_LAND && futureDx < maxDx && Chance(chance) && StartIfReady(info.aiCounter);
 
     protected bool JumpAtFoeAbove(int minRoll = 61, int maxRoll = 79, float minDy = 1, float maxDy = 3.5f, float minDx = 1.6f, float maxDx = 4) =>
-        !isThreatened && IsRollBetween(minRoll, maxRoll) && IsBetween(futureDy, minDy, maxDy) && IsBetween(futureDx, minDx, maxDx) && Start(AI_JUMPFWD);
+        !isThreatenedFromAbove && IsRollBetween(minRoll, maxRoll) && IsBetween(futureDy, minDy, maxDy) && IsBetween(futureDx, minDx, maxDx)
+            && Start(AI_JUMPFWD);
 
     /// <summary>An anti-air move that goes by where the opponent is, not by where he will be.</summary>
-    protected bool CatchInAir() => !isThreatened && IsRollBetween(21, 47) && IsBetween(dy, 1, 2.5f) && dx < 3 && StartIfReady(info.aiAntiAirMid);
+    protected bool CatchInAir() => !isThreatenedFromAbove && IsRollBetween(21, 47) && IsBetween(dy, 1, 2.5f) && dx < 3 && StartIfReady(info.aiAntiAirMid);
 
     /// <summary>Meets a jump with the ranged attack.</summary>
     protected bool ShootIntoAir(float maxDx) =>
-        !isThreatened && IsRollBetween(21, 49) && me.hasMove(info.aiAntiAirMid) && IsBetween(futureDy, 1, 2.5f) && futureDx < maxDx && Start(info.aiRangedAtk);
+        !isThreatenedFromAbove && IsRollBetween(21, 49) && me.hasMove(info.aiAntiAirMid) && IsBetween(futureDy, 1, 2.5f) && futureDx < maxDx
+            && Start(info.aiRangedAtk);
 
     /// <summary>A move that the opponent's hits don't stop.</summary>
     protected bool UseArmorMove(int minRoll, int maxRoll, float minDy, float maxDy, float minDx, float maxDx) =>
@@ -63,7 +65,7 @@ public partial class Brain
     protected bool DuckBall()
     {
         Duck(80, closeDx: 3);
-        if (me.aiDuck && isThreatened) FightServices.App.Log("ai duck ball");
+        if (me.aiDuck && isThreatenedFromAbove) FightServices.App.Log("ai duck ball");
         return false;
     }
 
@@ -71,14 +73,14 @@ public partial class Brain
         foe.isShootBall() && Math.Abs(dy) < maxDy && Math.Abs(futureBallDy) < 0.5f && IsRollBetween(40, 70) && foe.stateFrame <= 24 && dx < 4.5f
             && StartIfReady(info.aiSlide);
 
-    protected bool GetPastCloseBallEarly(float maxDx = 2.5f) =>
+    protected bool SlipPastCloseBallEarly(float maxDx = 2.5f) =>
         ball != null && IsRollBetween(61, HighestRoll) && Math.Abs(futureBallDy) < 2 && futureBallDx < maxDx && StartIfReady(info.aiBallPasserClose);
 
     /// <summary>The same for a projectile that is already at the fighter's height.</summary>
-    protected bool GetPastLevelBall() =>
+    protected bool SlipPastLevelBall() =>
         ball != null && IsRollBetween(41, 60) && ballDy < 2 && IsBetween(futureBallDx, 1.5f, 3.5f) && StartIfReady(info.aiBallPasserFar);
 
-    protected bool GetPastFarBallEarly(int minRoll = 41) =>
+    protected bool SlipPastFarBallEarly(int minRoll = 41) =>
         ball != null && IsRollBetween(minRoll, 70) && Math.Abs(futureBallDy) < 2 && futureBallDx < 3.5f && StartIfReady(info.aiBallPasserFar);
 
     // ---- The fighter's own projectiles ----

@@ -33,34 +33,34 @@ public partial class Brain
         || HopBallEarly();
 
     /// <summary>Slides under the shot, or jumps over it at an opponent who shoots or is about to.</summary>
-    protected bool GetPastShooter() =>
+    protected bool SlipPastShooter() =>
         SlideBelowShot()
         || JumpOverShot()
         || JumpAtRangedFoe();
 
     /// <summary>Jumps at an opponent who has only just begun to shoot, or strikes the shot away.</summary>
     protected bool AnswerShotAtOnce() =>
-        JumpOverShot(maxRoll: 65, lastShotFrame: 9)
+        JumpOverShot(maxRoll: 65, maxShotFrame: 9)
         || JumpAtRangedFoe()
         || StrikeBallAway();
 
     /// <summary>Keeps advancing under fire: jumps over the projectile, slides under it, or strikes it away.</summary>
-    protected bool AdvanceThroughFire() =>
+    protected bool AdvanceUnderFire() =>
         HopBallEarly(minDx: 1)
         || SlideBelowShot(maxDx: 3)
         || JumpOverShot(maxRoll: 70, doubleJumpDistance: 5)
         || JumpAtRangedFoe()
         || StrikeBallAway(minRoll: 8);
 
-    protected bool StrikeOrGetPastBalls() =>
+    protected bool StrikeOrSlipPastBalls() =>
         StrikeBallAway()
-        || GetPastCloseBall()
-        || GetPastFarBall();
+        || SlipPastCloseBall()
+        || SlipPastFarBall();
 
     /// <summary>Passes through a projectile that has just been shot, or that is about to arrive.</summary>
-    protected bool GetPastBallsInTime() =>
-        (foe.stateFrame < 20 && GetPastCloseBallEarly(maxDx: 2))
-        || GetPastLevelBall();
+    protected bool SlipPastBallsInTime() =>
+        (foe.stateFrame < 20 && SlipPastCloseBallEarly(maxDx: 2))
+        || SlipPastLevelBall();
 
     // ---- Face to face ----
 

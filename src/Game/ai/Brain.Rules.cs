@@ -35,7 +35,7 @@ public partial class Brain
     protected bool IsClose(float maxDx) => groundHeightGap < 1 && dx < maxDx;
 
     /// <summary>Nothing flies or runs at the fighter: there is time for an attack.</summary>
-    protected bool IsSafeToAttack => !isThreatened && groundHeightGap < 0.5f && !me.isDashAtk(foe);
+    protected bool IsSafeToAttack => !isThreatenedFromAbove && groundHeightGap < 0.5f && !me.isDashAtk(foe);
 
     // ---- The opponent lies on the ground, or has left an opening ----
 
@@ -58,12 +58,12 @@ public partial class Brain
     protected bool Duck(float chance = 60, float maxGroundHeightGap = 1, float closeDx = 0)
     {
         bool hasReacted = Common.Rnd(100, me) < me.aiStrongRatio() * chance;
-        return hasReacted && groundHeightGap < maxGroundHeightGap && (isThreatened || foe.isDuckable() || dx < closeDx) && CrouchAt(1);
+        return hasReacted && groundHeightGap < maxGroundHeightGap && (isThreatenedFromAbove || foe.isDuckable() || dx < closeDx) && CrouchAtDistance(1);
     }
 
-    protected bool EvadeGrab() => Common.Rnd(100, me) <= 59 && foe.state == ST_GRAB && CrouchAt(3);
+    protected bool EvadeGrab() => Common.Rnd(100, me) <= 59 && foe.state == ST_GRAB && CrouchAtDistance(3);
 
-    private bool CrouchAt(float distance)
+    private bool CrouchAtDistance(float distance)
     {
         me.aiDuck = true;
         me.tempVec.x = foe.getSyncPos().x - distance * me.Facing;
@@ -85,10 +85,10 @@ public partial class Brain
     protected bool SlideBelowShot(int maxRoll = 70, float maxDx = 4.5f) =>
         foe.isShootBall() && Math.Abs(dy) < 0.5f && IsRollBetween(40, maxRoll) && foe.stateFrame <= 24 && dx < maxDx && StartIfReady(info.aiSlide);
 
-    /// <param name="lastShotFrame">Frame of the opponent's shot up to which there is time to jump.</param>
+    /// <param name="maxShotFrame">Frame of the opponent's shot up to which there is time to jump.</param>
     /// <param name="doubleJumpDistance">From this distance on it is a double jump.</param>
-    protected bool JumpOverShot(int maxRoll = 60, int lastShotFrame = 14, float doubleJumpDistance = 5.2f) =>
-        foe.isShootBall() && Math.Abs(dy) < 0.5f && IsRollBetween(30, maxRoll) && foe.stateFrame <= lastShotFrame && dx < 7 && JumpAtFoe(doubleJumpDistance);
+    protected bool JumpOverShot(int maxRoll = 60, int maxShotFrame = 14, float doubleJumpDistance = 5.2f) =>
+        foe.isShootBall() && Math.Abs(dy) < 0.5f && IsRollBetween(30, maxRoll) && foe.stateFrame <= maxShotFrame && dx < 7 && JumpAtFoe(doubleJumpDistance);
 
     protected bool JumpAtRangedFoe(int maxRoll = 40) =>
         foe.isRanged() && Math.Abs(dy) < 0.5f && IsRollBetween(30, maxRoll) && foe.stateFrame <= 14 && foe.state == foe.defaultState && dx < 7 && JumpAtFoe();
@@ -96,10 +96,10 @@ public partial class Brain
     protected bool StrikeBallAway(int minRoll = 76, float maxDx = 4.5f) =>
         foe.isShootBall() && IsRollBetween(minRoll, HighestRoll) && foe.stateFrame <= 14 && dx < maxDx && StartIfReady(info.aiBallWiper);
 
-    protected bool GetPastCloseBall() =>
+    protected bool SlipPastCloseBall() =>
         ball != null && IsRollBetween(61, HighestRoll) && ballDy < 2 && IsBetween(ballDx, 1.2f, 4) && StartIfReady(info.aiBallPasserClose);
 
-    protected bool GetPastFarBall(int maxRoll = 60, float maxDx = 5) =>
+    protected bool SlipPastFarBall(int maxRoll = 60, float maxDx = 5) =>
         ball != null && IsRollBetween(41, maxRoll) && ballDy < 2 && IsBetween(ballDx, 2, maxDx) && StartIfReady(info.aiBallPasserFar);
 
     // ---- Heights ----
@@ -108,18 +108,18 @@ public partial class Brain
         !(IsImpatient && foe.groundPos.y < me.groundPos.y + 0.5f)
             && me.doPlatformAI(ball, roll, new(futureDx, futureDy), groundAbove, groundJumpAhead, groundAhead);
 
-    protected bool AttackAcrossStep() => me.AttackAcrossStep(ball, roll, futureDx, futureDy);
+    protected bool AttackAcrossStair() => me.AttackAcrossStair(ball, roll, futureDx, futureDy);
 
     /// <summary>Ends the decision if the opponent can't be reached from here. The rules below may rely on both being at about one height.</summary>
     protected bool IsFoeOutOfReach() => Math.Abs(dy) >= 3 || groundHeightGap >= 0.5f || foe.isInv();
 
     // ---- Strong moves and grabs ----
 
-    /// <param name="tolerance">How far the opponent may be from where the super hits best.</param>
-    protected bool UseSuper(int minRoll = 76, float minDy = -0.5f, float tolerance = 1.2f)
+    /// <param name="rangeTolerance">How far the opponent may be from where the super hits best.</param>
+    protected bool UseSuper(int minRoll = 76, float minDy = -0.5f, float rangeTolerance = 1.2f)
     {
         if (!IsRollBetween(minRoll, HighestRoll) || me.chargeS < 1 || !IsBetween(futureDy, minDy, 2)
-            || Math.Abs(futureDx - info.aiSuperRange) >= tolerance) return false;
+            || Math.Abs(futureDx - info.aiSuperRange) >= rangeTolerance) return false;
         if (info.hasJumpSuper && Common.Rnd(100f, me, 1) < 50) return Start(AI_JUMPSUPER);      // a new draw: the roll is above 50 here
         return info.hasSuper && Start(ST_SUPER);
     }
@@ -140,11 +140,11 @@ public partial class Brain
         Chance(chance) && IsBetween(futureDy, minDy, maxDy) && futureDx < maxDx && StartIfReady(info.aiUppercut);
 
     protected bool UseAntiAir(int minRoll = 21, int maxRoll = 39, float minDy = 1, float maxDy = 3, float minDx = -1, float maxDx = 3) =>
-        !isThreatened && IsRollBetween(minRoll, maxRoll) && IsBetween(futureDy, minDy, maxDy) && IsBetween(futureDx, minDx, maxDx)
+        !isThreatenedFromAbove && IsRollBetween(minRoll, maxRoll) && IsBetween(futureDy, minDy, maxDy) && IsBetween(futureDx, minDx, maxDx)
             && StartIfReady(info.aiAntiAirMid);
 
     protected bool JumpIn(int maxRoll = 49, float minDy = 1, float maxDy = 3.5f, float minDx = 1.6f, float maxDx = 3.5f) =>
-        !isThreatened && IsRollBetween(41, maxRoll) && IsBetween(futureDy, minDy, maxDy) && IsBetween(futureDx, minDx, maxDx) && Start(AI_JUMPNEUTRAL);
+        !isThreatenedFromAbove && IsRollBetween(41, maxRoll) && IsBetween(futureDy, minDy, maxDy) && IsBetween(futureDx, minDx, maxDx) && Start(AI_JUMPNEUTRAL);
 
     // ---- Attacks while nothing threatens the fighter ----
 
@@ -187,7 +187,8 @@ public partial class Brain
     // ---- Special moves ----
 
     protected bool UseJumpSpecial(int maxRoll = 4, float minDx = 2.5f, float maxDx = 3.5f) =>
-        !isThreatened && IsRollBetween(0, maxRoll) && IsBetween(futureDy, -1, 1) && IsBetween(futureDx, minDx, maxDx) && me.hasMove(info.aiJumpSpecial3M)
+        !isThreatenedFromAbove && IsRollBetween(0, maxRoll) && IsBetween(futureDy, -1, 1) && IsBetween(futureDx, minDx, maxDx)
+            && me.hasMove(info.aiJumpSpecial3M)
         && JumpForSkill(AI_JUMPX, AI_JUMPY);
 
     protected bool DashFromMidRange(int minRoll = 78, int maxRoll = HighestRoll, float minDx = 2, float maxDx = 4.5f) =>

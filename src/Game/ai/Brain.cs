@@ -29,10 +29,10 @@ public abstract partial class Brain
     protected virtual bool TryImmediateMove() => false;
 
     /// <summary>Runs in each frame once the fighter stands on the ground; true if it has ended the frame.</summary>
-    protected virtual bool Interrupt() => false;
+    protected virtual bool TryOverrideFrame() => false;
 
     /// <summary>The fighter chooses where to go every 20 frames.</summary>
-    protected bool IsDestinationDue => me.stateFrame % 20 == 1 && Exists(foe);
+    protected bool IsPlanningFrame => me.stateFrame % 20 == 1 && Exists(foe);
 
     /// <param name="groundHeightGap">Difference in height between the grounds of both.</param>
     protected virtual float ChooseDistance(float groundHeightGap) => groundHeightGap > 1.5f ? 1 + Common.Rnd(4, me) : 2 + Common.Rnd(3, me);
@@ -66,8 +66,8 @@ public abstract partial class Brain
         if (me.prevState is ST_BLOCK or ST_BLOCKWEAK && me.stateFrame <= 9) me.aiDuck = true;
         if (me.aiDuck) Locomotion.PoseFootsteps(me, "crawl", CrawlFramesPerPose);
         else Locomotion.PoseWalk(me, WalkFramesPerPose);
-        if (!me.TryStandOnGround() || me.IsTutorialPause || Interrupt()) return;
-        if (IsDestinationDue) ChooseDestination();
+        if (!me.TryStandOnGround() || me.IsTutorialPause || TryOverrideFrame()) return;
+        if (IsPlanningFrame) ChooseDestination();
         Walk();
         if (!Exists(foe) || me.stateFrame % me.getAIInterval() != 1 || !me.ownerIDSelf() || Common.Rnd(100, me) >= me.aiReactionRatio() * 100) return;
         if (Pits.JumpOver(me, foe) || DropToFoe() || JumpUpToFoe()) return;

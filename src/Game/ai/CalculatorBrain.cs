@@ -9,8 +9,8 @@ public sealed class CalculatorBrain : Brain
     protected override bool Decide() =>
         ApproachCarefully()
         || HopOverBalls()
-        || GetPastShooter()
-        || StrikeOrGetPastBalls()
+        || SlipPastShooter()
+        || StrikeOrSlipPastBalls()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack()

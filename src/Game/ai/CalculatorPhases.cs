@@ -107,7 +107,7 @@ internal static class CalculatorPhases
 
     // ---- The parts ----
 
-    public static void Join(Player p)
+    public static void FlyIntoPlace(Player p)
     {
         if (p.stateFrame == 1)
         {

@@ -8,8 +8,8 @@ public sealed class CosmoBrain : Brain
     protected override bool Decide() =>
         ApproachCarefully()
         || HopOverBalls()
-        || GetPastShooter()
-        || AttackAcrossStep()
+        || SlipPastShooter()
+        || AttackAcrossStair()
         || IsFoeOutOfReach()
         || Grab()
         || CounterAttack()

@@ -10,7 +10,7 @@ public sealed class CrowBrain : Brain
         || ApproachVulnerableFoe(maxGroundHeightGap: 1)
         || Duck()
         || SlideBelowShot()
-        || StrikeOrGetPastBalls()
+        || StrikeOrSlipPastBalls()
         || HopUp()
         || DropThrough()
         || DuckUnderFoe()

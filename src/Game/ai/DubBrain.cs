@@ -17,11 +17,11 @@ public sealed class DubBrain : Brain
         || PunishVulnerableFoe(25)
         || Duck()
         || HopBallFromBelowEarly()
-        || GetPastBallFromBelow()
+        || SlipPastBallFromBelow()
         || HopCloseBallEarly(maxRoll: 24, maxDx: 2)
         || HopBallFromAfar()
-        || AdvanceThroughFire()
-        || GetPastBallsInTime()
+        || AdvanceUnderFire()
+        || SlipPastBallsInTime()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack(50)
@@ -47,7 +47,7 @@ public sealed class DubBrain : Brain
         || UseJumpSpecialOnRangedFoe()
         || UseMixupOnRangedFoe(maxRoll: 65, maxDx: 4);
 
-    private bool GetPastBallFromBelow() =>
+    private bool SlipPastBallFromBelow() =>
         foe.groundPos.y < me.groundPos.y && IsRollBetween(0, 69) && WillBallHit(-1, 2, 0.5f) && StartIfReady(info.aiBallPasserClose);
     private bool HopBallFromAfar() => IsRollBetween(30, 54) && dx > 4.5f && WillBallHit(1, 4, 1) && Start(AI_JUMPFWD);
 }

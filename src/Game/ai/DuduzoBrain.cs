@@ -9,10 +9,10 @@ public sealed class DuduzoBrain : Brain
     protected override bool Decide() =>
         ApproachCarefully()
         || HopOverBalls()
-        || GetPastShooter()
+        || SlipPastShooter()
         || StrikeBallAway(maxDx: 5)
-        || GetPastCloseBall()
-        || GetPastFarBall(maxRoll: 65, maxDx: 6)
+        || SlipPastCloseBall()
+        || SlipPastFarBall(maxRoll: 65, maxDx: 6)
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack()

@@ -26,7 +26,7 @@ public sealed class MessengerBrain : Brain
         || PunishVulnerableFoe(25)
         || FollowOwnBall()
         || Duck()
-        || GetPastBallIfReadyToShoot()
+        || SlipPastBallIfReadyToShoot()
         || HopBallFromBelowEarly()
         || HopCloseBallEarly(maxRoll: 24, maxDx: 2)
         || HopBallEarly(maxRoll: 29, minDx: 1)
@@ -34,8 +34,8 @@ public sealed class MessengerBrain : Brain
         || JumpOverShot(maxRoll: 70, doubleJumpDistance: 7)
         || JumpAtRangedFoe()
         || StrikeBallAway(minRoll: 8)
-        || (foe.stateFrame < 20 && roll > 75 && GetPastCloseBallEarly(maxDx: 2))
-        || GetPastLevelBall()
+        || (foe.stateFrame < 20 && roll > 75 && SlipPastCloseBallEarly(maxDx: 2))
+        || SlipPastLevelBall()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack(30, maxDx: 2.2f)
@@ -63,7 +63,7 @@ public sealed class MessengerBrain : Brain
     /// <summary>A projectile of the fighter's own team keeps the opponent busy.</summary>
     private bool IsCoveredByBall => Math.Abs(dy) < 1 && dx < 6 && GetOwnBallDistance() < 5.5f;
 
-    private bool GetPastBallIfReadyToShoot() =>
+    private bool SlipPastBallIfReadyToShoot() =>
         ball != null && foe.stateFrame < 40 && IsRollBetween(0, 69) && Math.Abs(futureBallDy) < 2 && IsBetween(futureBallDx, 1, 4)
             && me.hasMove(info.aiProjectile)
         && Start(info.aiBallPasserClose);

@@ -10,9 +10,9 @@ public sealed class ObsidionBrain : Brain
     protected override float CrawlFramesPerPose => 0.5f;
     protected override float WalkFramesPerPose => 1 / 1.1f;
 
-    protected override bool Interrupt()
+    protected override bool TryOverrideFrame()
     {
-        if (!IsDestinationDue || !Global.isStoryOrCoop() || Global.stageID < FirstTeleportStage || me.teamID != 2 || me.hp > 0.5f * me.maxHP) return false;
+        if (!IsPlanningFrame || !Global.isStoryOrCoop() || Global.stageID < FirstTeleportStage || me.teamID != 2 || me.hp > 0.5f * me.maxHP) return false;
         info.evadePercent = 30;
         return Teleport.CanTeleport(me) && StartLocally(AI_BISONTELEPORT);
     }
@@ -27,8 +27,8 @@ public sealed class ObsidionBrain : Brain
         || EvadeBallsEarly()
         || SlideBelowBall()
         || AnswerShotAtOnce()
-        || GetPastCloseBallEarly()
-        || GetPastFarBallEarly()
+        || SlipPastCloseBallEarly()
+        || SlipPastFarBallEarly()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack(maxDx: 2.4f)

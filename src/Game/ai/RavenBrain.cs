@@ -3,9 +3,9 @@ namespace Strovia.Game.ai;
 /// <summary>Raven attacks as soon as he gets up.</summary>
 public sealed class RavenBrain : SwiftBrain
 {
-    protected override int ChargedMove => ST_RAVENROLL;
+    protected override int FullMeterMove => ST_RAVENROLL;
 
-    protected override bool Decide() => StayLow() || (HasJustRisen && futureDx < 2.3f && Chance(37) && Start(ChargedMove)) || base.Decide();
+    protected override bool Decide() => StayLow() || (HasJustRisen && futureDx < 2.3f && Chance(37) && Start(FullMeterMove)) || base.Decide();
 
     private bool HasJustRisen => me.prevState == ST_LAND;
 

@@ -4,7 +4,7 @@ namespace Strovia.Game.ai;
 public abstract class SwiftBrain : Brain
 {
     /// <summary>The special move that a full X meter allows.</summary>
-    protected abstract int ChargedMove { get; }
+    protected abstract int FullMeterMove { get; }
 
     /// <summary>Further special moves of the fighter.</summary>
     protected virtual bool UseOwnSpecial() => false;
@@ -25,7 +25,7 @@ public abstract class SwiftBrain : Brain
         || Duck(80, closeDx: 4.5f)
         || HopBallFromBelowEarly()
         || HopCloseBallEarly(maxRoll: 24, maxDx: 2)
-        || AdvanceThroughFire()
+        || AdvanceUnderFire()
         || SlipThroughBall()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
@@ -45,7 +45,7 @@ public abstract class SwiftBrain : Brain
             || PokeFromAfar(minRoll: 81, maxDx: 2.9f)))
         || (!foe.isRangedAtk() && UseJumpSpecial(maxRoll: 19, minDx: 2.7f, maxDx: 5))
         || (!foe.isRangedAtk() && DashFromMidRange(minRoll: 81, maxDx: 3.5f))
-        || (me.chargeX >= 1 && IsRollBetween(51, 59) && IsBetween(futureDy, -1, 2) && futureDx < 5 && Start(ChargedMove))
+        || (me.chargeX >= 1 && IsRollBetween(51, 59) && IsBetween(futureDy, -1, 2) && futureDx < 5 && Start(FullMeterMove))
         || DashFromAfar(maxDx: 4.5f)
         || (!foe.isRangedAtk() && ShootHighFromAfar())
         || ShootHighAfterShot()

@@ -20,14 +20,14 @@ public sealed class VizarizoBrain : Brain
         || PunishVulnerableFoe(25)
         || FollowOwnBall()
         || Duck()
-        || GetPastBallWithoutMeter()
+        || SlipPastBallWithoutMeter()
         || HopBallFromBelowEarly()
         || HopCloseBallEarly(maxRoll: 24, maxDx: 2)
         || HopBallEarly(maxRoll: 29, minDx: 1)
         || SlideBelowShot(maxDx: 3)
         || JumpAtShooter()
         || StrikeBallAway(minRoll: 8)
-        || GetPastBallsInTime()
+        || SlipPastBallsInTime()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack(maxDx: 2.2f)
@@ -57,7 +57,7 @@ public sealed class VizarizoBrain : Brain
         || UseMixupOnRangedFoe();
 
     /// <summary>Passes a projectile even before the meter of that move is full, if the fighter could shoot.</summary>
-    private bool GetPastBallWithoutMeter() =>
+    private bool SlipPastBallWithoutMeter() =>
         ball != null && foe.stateFrame < 40 && IsRollBetween(0, 69) && Math.Abs(futureBallDy) < 2 && IsBetween(futureBallDx, 1, 4)
         && me.hasMove(info.aiProjectile) && !me.hasMove(info.aiBallPasserClose) && Start(info.aiBallPasserClose);
 
@@ -69,6 +69,6 @@ public sealed class VizarizoBrain : Brain
     }
 
     private bool CatchJump() =>
-        !isThreatened && IsRollBetween(31, 59) && IsBetween(futureDy, 0, 2.2f) && IsBetween(futureDx, 2, 3.3f) && me.hasMove(info.aiAntiAirMid)
+        !isThreatenedFromAbove && IsRollBetween(31, 59) && IsBetween(futureDy, 0, 2.2f) && IsBetween(futureDx, 2, 3.3f) && me.hasMove(info.aiAntiAirMid)
             && StartLocally(info.aiAntiAirMid);
 }

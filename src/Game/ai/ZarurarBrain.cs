@@ -9,9 +9,9 @@ public sealed class ZarurarBrain : Brain
     protected override float WalkFramesPerPose => 1 / 1.1f;
 
     /// <summary>No random evasion: that is for players, and this brain decides itself when to evade.</summary>
-    protected override bool Interrupt()
+    protected override bool TryOverrideFrame()
     {
-        if (IsDestinationDue) info.evadePercent = 0;
+        if (IsPlanningFrame) info.evadePercent = 0;
         return false;
     }
 
@@ -29,10 +29,10 @@ public sealed class ZarurarBrain : Brain
         || HopCloseBallEarly()
         || HopBallEarly(maxDx: 4)
         || SlideBelowBall(maxDy: 0.5f)
-        || DashBelowBall()
+        || DashAtLowerShooter()
         || AnswerShotAtOnce()
-        || GetPastCloseBallEarly()
-        || GetPastFarBallEarly()
+        || SlipPastCloseBallEarly()
+        || SlipPastFarBallEarly()
         || MeetOnOneLevel()
         || UseSuper(minRoll: 61)
         || Grab()
@@ -60,7 +60,7 @@ public sealed class ZarurarBrain : Brain
         || UseMixupOnRangedFoe();
 
     /// <summary>The shooter stands a little lower, and the projectile passes at the fighter's feet.</summary>
-    private bool DashBelowBall() =>
+    private bool DashAtLowerShooter() =>
         foe.isShootBall() && IsBetween(dy, -1.2f, -0.2f) && Math.Abs(futureBallDy) < 0.2f && IsRollBetween(40, 70) && foe.stateFrame <= 27 && dx < 5
             && StartIfReady(info.aiFarDash);
 }

@@ -11,8 +11,8 @@ public sealed class ZividBrain : Brain
     protected override bool Decide() =>
         ApproachCarefully()
         || HopOverBalls()
-        || GetPastShooter()
-        || StrikeOrGetPastBalls()
+        || SlipPastShooter()
+        || StrikeOrSlipPastBalls()
         || MeetOnOneLevel()
         || UseSuperOrGrab()
         || CounterAttack()

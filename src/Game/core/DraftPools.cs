@@ -22,8 +22,8 @@ public static class DraftPools
     /// <summary>Fighters of four stars in the order in which the arcade ladder draws them.</summary>
     public static IReadOnlyList<string> LadderFourStars => fighterLists["ladder"];
 
-    public static IReadOnlyList<string> ShadowFighters => fighterLists["shadows"];
-    public static IReadOnlyList<string> FriendFighters => fighterLists["friends"];
+    public static IReadOnlyList<string> SummonableShadows => fighterLists["shadows"];
+    public static IReadOnlyList<string> HireableFriends => fighterLists["friends"];
 
     /// <summary>Empty for an unknown kind.</summary>
     public static IReadOnlyList<string> GetPool(string kind) => pools.GetValueOrDefault(kind.StartsWith(Rare, StringComparison.Ordinal) ? Rare : kind) ?? [];

@@ -23,7 +23,7 @@ public sealed class FileBasedPrefsSaveFileModel
     public List<BoolItem> BoolData = [];
 
     /// <summary>It comes from the disk, perhaps from a backup, and hasn't been exchanged with the server since.</summary>
-    internal bool IsUnsynced;
+    internal bool IsFromDisk;
 
     public object GetValueFromKey(string key, object defaultValue) => defaultValue switch
     {

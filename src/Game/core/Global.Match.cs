@@ -111,7 +111,7 @@ public partial class Global
         if (isStory)
         {
             UpdateShadowEnemies();
-            ownTeam.AddRange(teamListStory.Take(currentStageInfo.TeamSize));
+            ownTeam.AddRange(teamListStory.Take(currentStageInfo.MaxTeamSize));
             enemies.AddRange(currentStageInfo.enemyList);
         }
     }
@@ -143,7 +143,7 @@ public partial class Global
     public static bool isStoryOrCoop() => isStory || isCoop;
     public static bool hasTypeAbility() => isStoryOrCoop();
 
-    public static bool isHost() => !isMulti || runner is { HasAuthority: true };
+    public static bool isHost() => !isMulti || runner is { IsHost: true };
 
     /// <summary>The player's number in the room; 0 without one.</summary>
     public static int GetPhotonPlrID() => !isMulti ? 0 : runner?.LocalPlayerNumber ?? 0;

@@ -6,7 +6,7 @@ public partial class Item
     /// <summary>Copies that become one of the next rarity, up to the rarity that they can reach.</summary>
     public const int CopiesPerMerge = 3, MaxMergeRarity = 3;
 
-    private static readonly List<RecordTable<Item>.Row> kinds = new RecordTable<Item>("tables/items.txt").Rows;
+    private static readonly List<ContentTable<Item>.Row> kinds = new ContentTable<Item>("tables/items.txt").Rows;
 
     /// <summary>Chance in percent of rarity 4, 3, 2 and 1 by difficulty; the rest is rarity 0.</summary>
     private static readonly int[][] dropChances = [[0, 0, 1, 15], [1, 2, 8, 55], [5, 12, 20, 63]];

@@ -37,7 +37,7 @@ public partial class Item
         name = parts[0];
         if (parts.Length > 1 && int.TryParse(parts[1], NumberStyles.None, CultureInfo.InvariantCulture, out int level)) mergeCount = level;
         fullName = $"{name}_{mergeCount}";
-        foreach (RecordTable<Item>.Row kind in kinds)
+        foreach (ContentTable<Item>.Row kind in kinds)
             if (id.StartsWith(kind.Key, StringComparison.Ordinal)) kind.ApplyTo(this);
         UpdateStats();
     }

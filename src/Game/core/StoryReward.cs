@@ -20,7 +20,7 @@ public sealed class StoryReward
     public float xp;
     public readonly List<string> leveledUpFighters = [];
     /// <summary>1 when the story team may now have one star more.</summary>
-    public int extraStars;
+    public int starLimitGain;
     public float coins;
     /// <summary>The coins contain the bonus for watching an advert.</summary>
     public bool hasAdvertBonus;

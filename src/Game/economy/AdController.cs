@@ -15,7 +15,7 @@ public abstract class AdController : Component
     /// <summary>Optional sign of the scene that an advert is ready.</summary>
     public Node? AdLoadedStatus;
 
-    private int lastRetryNumber;
+    private int pendingRetryID;
 
     protected abstract IAdNetwork Network { get; }
     protected string ProviderName => Network.Name.ToLowerInvariant();
@@ -28,7 +28,7 @@ public abstract class AdController : Component
 
     public override void OnDestroy()
     {
-        lastRetryNumber++;
+        pendingRetryID++;
         DestroyAd();
         HLAds.IsAdLoading = false;
     }
@@ -91,11 +91,11 @@ public abstract class AdController : Component
     protected void ScheduleLoadRetry()
     {
         if (!IsActive) return;
-        int attempt = Math.Clamp(_loadRetryAttempt, 0, MaxBackoffDoublings), retryNumber = ++lastRetryNumber;
+        int attempt = Math.Clamp(_loadRetryAttempt, 0, MaxBackoffDoublings), retryID = ++pendingRetryID;
         double delay = Math.Min(MinBackoffSeconds * (1 << attempt), MaxBackoffSeconds);
         _loadRetryAttempt = attempt + 1;
         Services.Log.Info(FormattableString.Invariant($"HLAds {GetType().Name} retry attempt={attempt} delay={delay}s"));
-        RunLaterRealtime(this, delay, () => { if (retryNumber == lastRetryNumber) LoadAd(); });
+        RunLaterRealtime(this, delay, () => { if (retryID == pendingRetryID) LoadAd(); });
     }
 
     // ---- Showing ----

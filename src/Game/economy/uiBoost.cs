@@ -6,7 +6,7 @@ namespace Strovia.Game.economy;
 public sealed partial class uiBoost : GameScreen
 {
     private const int OfferCount = BoostCount;
-    private const int PetOfferInterval = 5, PetOfferRemainder = 3, MaxFriendPicks = 10, PressCooldown = 50;
+    private const int PetOfferInterval = 5, PetOfferRemainder = 3, MaxFriendAttempts = 10, PressCooldown = 50;
     private const string OffersPath = "Canvas/iPhoneXScaling/uiPopupShop/";
 
     private static readonly string[] eventNames = ["boost_bomb", "boost_doublexp", "boost_doublehp", "boost_pet", "boost_friend"];
@@ -66,9 +66,9 @@ public sealed partial class uiBoost : GameScreen
     private static bool PickFriend()
     {
         List<string> ownedFighters = Global.charList;
-        for (int attempt = 0; attempt < MaxFriendPicks; attempt++)
+        for (int attempt = 0; attempt < MaxFriendAttempts; attempt++)
         {
-            friendCharID = DraftPools.FriendFighters[Common.RndReal(DraftPools.FriendFighters.Count)];
+            friendCharID = DraftPools.HireableFriends[Common.RndReal(DraftPools.HireableFriends.Count)];
             if (!ownedFighters.Contains(friendCharID)) return true;
         }
         return false;

@@ -32,8 +32,8 @@ public sealed partial class uiPopupUpgrade
             leftPanel.Text("txtLabel" + k, 106, y + 20, 200, 22, text: TextDB.ToCapitals(UIBuilder.Localize($"stat{k}")));
             leftPanel.Text("txt" + statNames[k], 524, y + 20, 210, 20, Align.Right, TextStyle.Body, UIColors.Hint, "");
             leftPanel.Text("txtStat" + k, 584, y + 20, 54, 25, Align.Right, colour: UIColors.Yellow, text: "");
-            leftPanel.CellMeter("statbar" + k, 106, y + 32, 478, 28, MaxCap, MaxCap, 0, 0, statColours[k]);
-            leftPanel.Text("txtWhat" + k, 106, y + 79, 478, UIBuilder.SmallestText, style: TextStyle.Body, colour: UIColors.Hint);
+            leftPanel.CellMeter("statbar" + k, 106, y + 32, 478, 28, MaxStatCap, MaxStatCap, 0, 0, statColours[k]);
+            leftPanel.Text("txtWhat" + k, 106, y + 79, 478, UIBuilder.MinTextSize, style: TextStyle.Body, colour: UIColors.Hint);
             Button plusButton = leftPanel.IconButton("btnUpgrade" + k, 608, y + 2, 62, 58, "plus", () => component.btnUpgrade(stat), UIColors.Yes);
             plusButton.IsRepeatable = true;
             plusButton.node.Add<HLSetFocus>();

@@ -109,7 +109,7 @@ public partial class GameObj
     public bool unBlockable;
     /// <summary>The clip of the throw that follows when this move grabs; empty for moves that don't grab. "grabS" belongs to a super.</summary>
     public string grabAnim = "";
-    /// <summary>Name of a move that rebounds from what it hits; empty for all others.</summary>
+    /// <summary>Clip of a move that rebounds from what it hits; empty for all others.</summary>
     public string reboundName = "";
     /// <summary>An additional visual effect of its hits.</summary>
     public string? fxHitName;

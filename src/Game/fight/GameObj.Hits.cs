@@ -45,8 +45,8 @@ public partial class GameObj
     }
 
     private bool HasHitAuthority(GameObj attacker) =>
-        !Global.isAsync || !Global.isMulti || Global.Match.isTourEnding
-        || (!HasRemoteAuthority(attacker) && (HasSharedHealth || isPlrLocal() || (isAI && (attacker.isPlrLocal() || ownerIDSelf())) || attacker.isMySpawn()));
+        !Global.isAsync || !Global.isMulti || Global.Match.isTourEndingShown
+        || (!HasRemoteAuthority(attacker) && (HasHealthDeltas || isPlrLocal() || (isAI && (attacker.isPlrLocal() || ownerIDSelf())) || attacker.isMySpawn()));
 
     // ---- Grabs ----
 
@@ -383,10 +383,10 @@ public partial class GameObj
     /// Experience for a fighter who falls with his team, also from its reserves: for the first player's fighter, and for the account, once despite
     /// rollbacks.
     /// </summary>
-    internal static void CreditKnockOut(string fighterID, float health)
+    internal static void CreditKnockOut(string objID, float health)
     {
         if (Player.plrList[0] is { } firstPlayer && Exists(firstPlayer)) AddXPCredit(firstPlayer, null, health);
-        if (Objects.paidKnockOuts.Add(fighterID)) Global.addAcctXP(health);
+        if (Objects.paidKnockOuts.Add(objID)) Global.addAcctXP(health);
     }
 
     /// <summary>Takes back what was earned since a frame: a rollback simulates these frames again, and they earn it anew.</summary>

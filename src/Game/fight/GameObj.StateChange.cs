@@ -13,7 +13,7 @@ public partial class GameObj
         if (isCrited && !isHurtState(nextState)) FightServices.View.SetMaterial(this, getMatDefault());
         if (nextState == defaultState && dieState > 0 && hp <= 0 && IsFighter) nextState = dieState;
         if (nextState == dieState && FightServices.App.IsLogging) FightServices.App.Log($"{Global.gameFrame} set die {node.Name}");
-        ClearGrabAndReboundNames(nextState);
+        ClearGrabAndReboundClips(nextState);
         if (nextState != prevState) prevState = state;
         if (state is ST_JUMPON or ST_SHADOWSPAWN) (this as Player)?.EndEntrance();
         state = nextState;
@@ -38,7 +38,7 @@ public partial class GameObj
         return nextState;
     }
 
-    private void ClearGrabAndReboundNames(int newState)
+    private void ClearGrabAndReboundClips(int newState)
     {
         if (newState != ST_GRAB) grabAnim = "";
         if (newState != ST_REBOUND) reboundName = "";
@@ -108,7 +108,7 @@ public partial class GameObj
         shakeFrame = armor = hitFireballMode = 0;
         cancelFrame = 11;
         FrameData.setHurtBox(this, "hurtBox2", 0, 0, 0, 0, 0);
-        ClearGrabAndReboundNames(state);
+        ClearGrabAndReboundClips(state);
         if (state == ST_LOWATTACK) (hurtImpact, gravY) = (new(0.06f, 0.06f, 0), -0.003f);
         else if (state == ST_ATTACK) (hurtImpact, gravY) = (new(0.04f, 0.05f, 0), -0.01f);
         if (!isHurtState(state) && prevState != ST_JUMPATK)

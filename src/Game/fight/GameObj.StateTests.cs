@@ -89,6 +89,6 @@ public partial class GameObj
     public bool isSuperWep() =>
         this is Weapon shot && (shot.Record is { ofSuper: true } || (Exists(targetObj) && targetObj.state is ST_SUPER or ST_JUMPSUPER));
 
-    /// <summary>Another player's fighter, controlled by that player's machine.</summary>
-    public bool isPlrOther() => Global.isAsync && !isAI && objectID.StartsWith('p') && !Global.Match.isTourEnding;
+    /// <summary>In a relaxed match: a player's fighter, also the own one, whose machine decides about it.</summary>
+    public bool isPlrOther() => Global.isAsync && !isAI && objectID.StartsWith('p') && !Global.Match.isTourEndingShown;
 }

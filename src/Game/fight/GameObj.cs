@@ -94,7 +94,7 @@ public partial class GameObj : FightStates
 
     /// <summary>Does this machine decide what happens to the object? In asynchronous play it may be another one.</summary>
     public bool ownerIDSelf() =>
-        Global.Match.isTourEnding || !Global.isAsync || ownerID <= 0 || ownerID == Global.GetPhotonPlrID() || isPlrLocal();
+        Global.Match.isTourEndingShown || !Global.isAsync || ownerID <= 0 || ownerID == Global.GetPhotonPlrID() || isPlrLocal();
 
     /// <summary>
     /// Whether another machine decides the fighter's health. In a relaxed duel that is the fighter's own player's. On tour, for a fighter
@@ -102,15 +102,15 @@ public partial class GameObj : FightStates
     /// </summary>
     private bool HasRemoteAuthority(GameObj? attacker)
     {
-        if (!HasSharedHealth)
+        if (!HasHealthDeltas)
             return Global.isAsync && Global.isPVP && objectID.StartsWith('p') && !isSpawn() && this is not Player { ctrl.ctrlType: > 0 };
         int playerNumber = OwningPlayerNumber > 0 || !Exists(attacker) ? OwningPlayerNumber : attacker.OwningPlayerNumber;
         return playerNumber > 0 ? playerNumber != Global.GetPhotonPlrID() : !Global.isHost();
     }
 
     /// <summary>Several machines of a tour change this health, so they send changes instead of totals.</summary>
-    internal bool HasSharedHealth =>
-        Global.isCoop && Global.runner is { IsConnected: true } && !Global.Match.isTourEnding && IsFighter
+    internal bool HasHealthDeltas =>
+        Global.isCoop && Global.runner is { IsConnected: true } && !Global.Match.isTourEndingShown && IsFighter
         && (Global.currentStageInfo.isSeeSaw || isSpawn() || !objectID.StartsWith('p'));
 
     /// <summary>Number of the player in the match whose fighter this is, or who has summoned it; 0 if there is none.</summary>

@@ -59,14 +59,14 @@ public class HolCtrl : Component
     /// <summary>Forgets all inputs of all fighters: a new match, a new round.</summary>
     public static void clearAllInputs()
     {
-        clearAllKeys();
+        releaseAllKeys();
         foreach (GameObj fighter in GameObj.fighterList)
             if (Exists(fighter)) fighter.Get<HolCtrl>()?.inputs?.Clear();
         inputsAll.Clear();
     }
 
     /// <summary>Clears the held inputs; the logs stay.</summary>
-    public static void clearAllKeys()
+    public static void releaseAllKeys()
     {
         foreach (GameObj fighter in GameObj.fighterList)
             if (Exists(fighter)) fighter.Get<HolCtrl>()?.clearKeys();

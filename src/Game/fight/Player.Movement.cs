@@ -9,7 +9,7 @@ public partial class Player
     public void doMove()
     {
         if (steer.x != 0 && ctrl != null) Steer();
-        if (isAI && IsDoingMove) Pits.StopAtEdge(this);
+        if (isAI && IsPerformingMove) Pits.StopAtEdge(this);
         Vec3 direction = vel.Normalized();
         if (IsWallAhead(direction, vel.Length()))
         {
@@ -38,7 +38,7 @@ public partial class Player
     }
 
     /// <summary>The fighter is moved by his own move, not by a hit.</summary>
-    private bool IsDoingMove => state is ST_JUMPATK or ST_DROP or (>= ST_ATTACK and <= ST_GRAB) or (>= ST_JUMPX and <= ST_JUMPSUPER)
+    private bool IsPerformingMove => state is ST_JUMPATK or ST_DROP or (>= ST_ATTACK and <= ST_GRAB) or (>= ST_JUMPX and <= ST_JUMPSUPER)
         or ST_REBOUND or ST_EVADE or (>= ST_SPECIAL0 and < ST_LOOKATENEMY);
 
     private bool IsWallAhead(Vec3 direction, float distance) =>

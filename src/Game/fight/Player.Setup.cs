@@ -58,7 +58,7 @@ public partial class Player
         baseDamage = damage = getBaseDmg();
         magicDamage = getMagicDmg();
         SetSummonedStats();
-        if (Global.Match.isTourEnding) hp = maxHP = 10000;
+        if (Global.Match.isTourEndingShown) hp = maxHP = 10000;
         Reset();
         info.chargeSpeedX = RoundUpToMeterGrid(info.chargeSpeedX);
         info.chargeSpeedY = RoundUpToMeterGrid(info.chargeSpeedY);

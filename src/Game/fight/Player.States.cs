@@ -84,13 +84,13 @@ public partial class Player
     // ---- Shared by the steps ----
 
     /// <summary>Progress of the walk cycle: one cycle every 30 steps of a given length.</summary>
-    private float GetWalkProgress(float stride) => stride <= 0 ? 0 : (int)(Position.x * Facing / stride + 999) % 30 / 30f;
+    private float GetWalkProgress(float distancePerFrame) => distancePerFrame <= 0 ? 0 : (int)(Position.x * Facing / distancePerFrame + 999) % 30 / 30f;
 
     private bool IsMovingForward => GetVelDir() == GetFaceDir();
 
-    private void PoseWalk(float stride)
+    private void PoseWalk(float distancePerFrame)
     {
-        if (Math.Abs(vel.x) > MinWalkSpeed) SetPose(info.hasWalkB && !IsMovingForward ? "walkB" : "walk", GetWalkProgress(stride));
+        if (Math.Abs(vel.x) > MinWalkSpeed) SetPose(info.hasWalkB && !IsMovingForward ? "walkB" : "walk", GetWalkProgress(distancePerFrame));
         else FrameData.doAnimLoop(this, "stand", 60);
     }
 
@@ -170,7 +170,7 @@ public partial class Player
     }
 
     /// <summary>A remote player's fighter walks or crawls as reported.</summary>
-    private void StepRemoteWalk(string clip, float stride)
+    private void StepRemoteWalk(string clip, float distancePerFrame)
     {
         if (stateFrame == 1)
         {
@@ -181,8 +181,8 @@ public partial class Player
         gravY = 0;
         if (stateFrame > 10) vel.x *= 0.9f;
         doMove();
-        if (clip == "crawl") SetPose(clip, GetWalkProgress(stride));
-        else if (Math.Abs(vel.x) > MinWalkSpeed) PoseWalk(stride);
+        if (clip == "crawl") SetPose(clip, GetWalkProgress(distancePerFrame));
+        else if (Math.Abs(vel.x) > MinWalkSpeed) PoseWalk(distancePerFrame);
         else SetPose("stand", Global.gameFrame % 60 / 60f);
     }
 

@@ -45,7 +45,7 @@ public sealed partial class EvalBar
         // The percentage compares single fighters, so it can fall when the team grows. The numbers of fighters beside it explain that.
         StageInfo stage = Global.currentStageInfo;
         string teamSizes = stage.isFFA ? UIBuilder.Localize("ruleFFA")
-            : UIBuilder.Localize("ruleTag", Math.Min(Global.StoryFighters.Count, stage.MaxFighterCount), stage.enemyList.Length);
+            : UIBuilder.Localize("ruleTag", Math.Min(Global.StoryFighters.Count, stage.MaxOwnFighterCount), stage.enemyList.Length);
         node.SetText("txtPercent1", $"{teamSizes}, {UIBuilder.Localize("Favored", UIBuilder.FormatPercent(percent))}");
         node.SetText("txtPercent2", $"{teamSizes}, {UIBuilder.Localize("FavoredFoes", UIBuilder.FormatPercent(-percent))}");
         node.Part("txtPercent1").Active = hasTeam && percent > 0;

@@ -55,7 +55,7 @@ public static class TeamCard
     private static void KeepReadable(Node card, float scale)
     {
         const float MinScaleWithName = .7f;
-        foreach (Text text in card.GetInChildren<Text>()) text.FontSize = Math.Max(text.FontSize, UIBuilder.SmallestText / scale);
+        foreach (Text text in card.GetInChildren<Text>()) text.FontSize = Math.Max(text.FontSize, UIBuilder.MinTextSize / scale);
         foreach (string name in (string[])["bgName", "txtName"]) card.Part(name).Active = scale > MinScaleWithName;
     }
 

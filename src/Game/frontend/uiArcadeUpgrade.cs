@@ -4,7 +4,8 @@ namespace Strovia.Game.frontend;
 public sealed class uiArcadeUpgrade : GameScreen
 {
     private const int ResetCost = Prices.StatResetCoins, PressCooldown = 25;
-    private static readonly string[] statNames = ["Attack", "HP", "Magic", "Luck"], effectTerms = ["upgradeDamage", "upgradeHP", "upgradeMagic", "upgradeLuck"];
+    private static readonly string[] statNames = ["Attack", "HP", "Magic", "Luck"],
+        effectTextKeys = ["upgradeDamage", "upgradeHP", "upgradeMagic", "upgradeLuck"];
     private static readonly string[] statIcons = ["fist", "heart", "t_wizard", "clover"];
     private static readonly Rgba[] statColours = [Rgba.Hex("#FF7A4C"), UIColors.Red, Rgba.Hex("#B07CFF"), UIColors.Cyan];
 
@@ -72,11 +73,11 @@ public sealed class uiArcadeUpgrade : GameScreen
         for (int statType = 0; statType < 4; statType++)
         {
             ControlStyle bar = leftPanel.Part<ControlStyle>("statbar" + statType);
-            (bar.FilledCells, bar.CellsWithItems) = ((int)uiArcade.GetStatNoItem(statType), (int)uiArcade.GetStat(statType));
+            (bar.FilledCells, bar.FilledCellsWithItems) = ((int)uiArcade.GetStatNoItem(statType), (int)uiArcade.GetStat(statType));
             leftPanel.SetText("txtStat" + statType, UIBuilder.FormatNumber(uiArcade.GetStat(statType)));
             leftPanel.Part("btnUpgrade" + statType).Show(uiArcade.stats[statType] < uiArcade.MaxPointsPerStat);
             float percent = statNames[statType] == "Luck" ? GameObj.GetShownCritChance(Player.CreateArcadeInfo(charID)) : 2 * uiArcade.GetStat(statType);
-            leftPanel.SetText("txt" + statNames[statType], UIBuilder.Localize(effectTerms[statType]) + UIBuilder.FormatPercent(percent));
+            leftPanel.SetText("txt" + statNames[statType], UIBuilder.Localize(effectTextKeys[statType]) + UIBuilder.FormatPercent(percent));
         }
         FighterScreen.UpdatePlusButtons(leftPanel, GetStatLeft());
     }

@@ -33,7 +33,7 @@ public sealed partial class uiTeamStart
             slotWidth);
         ControlRoot.Part("world/cursorArrow").Active = shownTeam.Exists(id => id == selectedCharID);
         StageRulePanel.ShowDescription(ControlRoot.Part("uiWords"), Global.currentStageInfo, Global.teamListStory.Count);
-        StageRulePanel.ShowRule(ControlRoot.Part("uiRule"), Global.currentStageInfo);
+        StageRulePanel.ShowTeamRule(ControlRoot.Part("uiRule"), Global.currentStageInfo);
         bool isRefused = !IsTeamAllowed(Global.currentStageInfo);
         refusalReason = isRefused && FindAllowedCaptainCard() == null ? GetBrokenRuleAdvice(Global.currentStageInfo) : null;
         ControlRoot.Part("uiHintNavigate/btnHint/mobile").Active = isRefused || viewCount <= MaxHintViews;
@@ -125,12 +125,12 @@ public sealed partial class uiTeamStart
     // ---- Around the row ----
 
     /// <summary>Outside the number of fighters that the stage admits.</summary>
-    private static bool IsOnBench(int memberIndex) => memberIndex >= Global.currentStageInfo.MaxFighterCount;
+    private static bool IsOnBench(int memberIndex) => memberIndex >= Global.currentStageInfo.MaxOwnFighterCount;
 
     /// <summary>Says why some members don't take part in this stage.</summary>
     private void ShowBenchNote(int teamSize)
     {
-        int maxFighters = Global.currentStageInfo.MaxFighterCount;
+        int maxFighters = Global.currentStageInfo.MaxOwnFighterCount;
         bool hasBench = maxFighters < teamSize;
         foreach (string nodeName in (string[])["txtBench", "txtBenchTag"]) ControlRoot.Part(nodeName).Active = hasBench;
         if (!hasBench) return;

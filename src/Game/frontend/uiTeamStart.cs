@@ -40,7 +40,7 @@ public sealed partial class uiTeamStart : GameScreen
         Global.coinsEarn = 0;
         RestoreTeamFromOtherStage();
         Global.FillEmptyStoryTeam();
-        SaveRefusedTeam();
+        SaveOriginalTeam();
         selectedCharID = Global.teamListStory.FirstOrDefault();
         updateDisplay();
         PreloadArena(Global.GetMapID());
@@ -127,8 +127,8 @@ public sealed partial class uiTeamStart : GameScreen
     public void btnBack()
     {
         if (IsBusy()) return;
-        bool wasAllowed = RefusedTeam.Count == 0;
-        if (wasAllowed == IsTeamAllowed(Global.currentStageInfo)) (RefusedTeam, StageVerdict) = ([], 0);     // it wasn't changed for this stage
+        bool wasAllowed = OriginalTeam.Count == 0;
+        if (wasAllowed == IsTeamAllowed(Global.currentStageInfo)) (OriginalTeam, CheckedStageKey) = ([], 0);     // it wasn't changed for this stage
         GoBack("uiWorldMap");
     }
 }

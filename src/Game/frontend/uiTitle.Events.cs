@@ -8,7 +8,7 @@ public sealed partial class uiTitle
     /// <summary>Whom each advert is about, and the star tier that the purchase shows.</summary>
     private static readonly (string Fighter, int Stars)[] fighterOffers = [("Prawn", 2), ("Hammer", 3), ("Vovad", 3), ("Zivid", 4)];
 
-    private void ShowRequestedAdvert()
+    private void ShowRequestedOffer()
     {
         if (ReadAndClear(ref showEvent1)) btnEvent1();
         else if (ReadAndClear(ref showEvent2)) btnEvent2();
@@ -24,14 +24,14 @@ public sealed partial class uiTitle
 
     // ---- Adverts ----
 
-    public void btnEvent1() => OpenAdvert(1);
-    public void btnEvent2() => OpenAdvert(2);
-    public void btnEvent3() => OpenAdvert(3);
-    public void btnEvent4() => OpenAdvert(4);
-    public void btnEvent1Close() => CloseAdvert(1, " close", "sfxClick2");
-    public void btnEvent2Close() => CloseAdvert(2, " close", "sfxClick2");
-    public void btnEvent3Close() => CloseAdvert(3, " close", "sfxClick2");
-    public void btnEvent4Close() => CloseAdvert(4, " close", "sfxClick2");
+    public void btnEvent1() => OpenOffer(1);
+    public void btnEvent2() => OpenOffer(2);
+    public void btnEvent3() => OpenOffer(3);
+    public void btnEvent4() => OpenOffer(4);
+    public void btnEvent1Close() => CloseOffer(1, " close", "sfxClick2");
+    public void btnEvent2Close() => CloseOffer(2, " close", "sfxClick2");
+    public void btnEvent3Close() => CloseOffer(3, " close", "sfxClick2");
+    public void btnEvent4Close() => CloseOffer(4, " close", "sfxClick2");
     public void btnEvent1Draft() => OpenDraftScreen(1);
     public void btnEvent2Draft() => OpenDraftScreen(2);
     public void btnEvent3Draft() => OpenDraftScreen(3);
@@ -41,7 +41,7 @@ public sealed partial class uiTitle
     public void btnEvent3Buy() => OpenPurchaseScreen(3);
     public void btnEvent4Buy() => OpenPurchaseScreen(4);
 
-    private void OpenAdvert(int number)
+    private void OpenOffer(int number)
     {
         Global.LogAnalytics("btnEvent" + number);
         Common.PlaySound("sfxClick1");
@@ -49,7 +49,7 @@ public sealed partial class uiTitle
         Part($"uiPopup/uiPopupEvent{number}/panel/btnBuy").Show(!Global.charList.Contains(fighterOffers[number - 1].Fighter));    // a link may open any advert
     }
 
-    private void CloseAdvert(int number, string analyticsSuffix, string sound)
+    private void CloseOffer(int number, string analyticsSuffix, string sound)
     {
         Global.LogAnalytics("btnEvent" + number + analyticsSuffix);
         Common.PlaySound(sound);
@@ -58,14 +58,14 @@ public sealed partial class uiTitle
 
     private void OpenDraftScreen(int number)
     {
-        CloseAdvert(number, " Draft", "sfxClick1");
+        CloseOffer(number, " Draft", "sfxClick1");
         uiTeamPreDraft.backTo = "uiTitle";
         uiFade.fadeAndLoad("uiTeamPreDraft", node);
     }
 
     private void OpenPurchaseScreen(int number)
     {
-        CloseAdvert(number, " Buy", "sfxClick1");
+        CloseOffer(number, " Buy", "sfxClick1");
         (uiDirect.selectedCharID, uiDirect.starCount) = fighterOffers[number - 1];
         uiDirect.backTo = "uiTitle";
         uiFade.fadeAndLoad("uiDirect", node);

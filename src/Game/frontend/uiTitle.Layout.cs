@@ -247,7 +247,7 @@ public sealed partial class uiTitle
         }
         Part("btnDiff2").Show(Global.unlockedStageID[HardestDifficulty] > 0);
         LadderRun run = Global.Profile.ladderRun;
-        bool hasOpenRun = run.stageID > 0 && !run.IsAbandoned;
+        bool hasOpenRun = run.stageID > 0 && !run.HasUndecidedFight;
         foreach (string nodeName in (string[])["txtRun", "txtRunTag"]) Part(nodeName).Show(hasOpenRun);
         if (hasOpenRun)
             Part<Text>("txtRun").Value = $"{UIBuilder.Localize("uiTitle/btnDiff" + run.diffID)} {Math.Min(run.stageID, LadderRun.StageCount)}/{LadderRun.StageCount}";

@@ -72,6 +72,6 @@ public sealed partial class uiVS
         door.Panel("band", isRight ? 692 : -330, 580, isRight ? 940 : 900, 104, slant: ControlStyle.DefaultSlant, radius: 12, shadow: 8);
         (float textX, Align align) = isRight ? (ScreenWidth - 38, Align.Right) : (40, Align.Left);
         door.Text("txtName", textX, 624, 500, 33, align, TextStyle.Button, text: "");
-        door.TextBox("txtTeam", isRight ? textX - 520 : textX, 632, 520, 46, UIBuilder.SmallestText, align, colour: UIColors.Yellow, text: "");
+        door.TextBox("txtTeam", isRight ? textX - 520 : textX, 632, 520, 46, UIBuilder.MinTextSize, align, colour: UIColors.Yellow, text: "");
     }
 }

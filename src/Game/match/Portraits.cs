@@ -28,9 +28,9 @@ public sealed class Portraits
 
     private static Portrait FindPortrait(string fighterID)
     {
-        string skinID = fighterID.Split(' ', ',')[0];
-        if (skinID.StartsWith(FighterNodePrefix, StringComparison.Ordinal)) skinID = skinID[FighterNodePrefix.Length..];
-        Sprite? calmSprite = Global.GetPortrait(skinID);
-        return new(calmSprite, calmSprite == null ? null : calmSprite with { Name = "hurt" + calmSprite.Name }, new CharInfo(skinID.Split(':')[0]).type);
+        string lookID = fighterID.Split(' ', ',')[0];
+        if (lookID.StartsWith(FighterNodePrefix, StringComparison.Ordinal)) lookID = lookID[FighterNodePrefix.Length..];
+        Sprite? calmSprite = Global.GetPortrait(lookID);
+        return new(calmSprite, calmSprite == null ? null : calmSprite with { Name = "hurt" + calmSprite.Name }, new CharInfo(lookID.Split(':')[0]).type);
     }
 }

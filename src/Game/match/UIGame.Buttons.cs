@@ -76,7 +76,7 @@ public partial class UIGame
     private static Player? markedFighter;
 
     /// <summary>Runs the rest of a free-for-all fast when the player's fighter has fallen.</summary>
-    public void btnFastForward() => Global.Match.fastForwardSteps = Math.Max(1, Global.Match.fastForwardSteps);
+    public void btnFastForward() => Global.Match.stepsSinceFastForward = Math.Max(1, Global.Match.stepsSinceFastForward);
 
     /// <summary>Attack and jump press that button, too, while it is shown.</summary>
     internal void TryFastForward()
@@ -87,7 +87,8 @@ public partial class UIGame
     /// <summary>The button comes some time after the fall, since the player may still be pressing attack.</summary>
     private void UpdateFastForwardButton(Player? me)
     {
-        bool isButtonVisible = uiFrameManager.IsOnlyWatching && Global.Match.fastForwardSteps == 0 && !(Exists(me) && me.stateFrame < FastForwardDelayFrames);
+        bool isButtonVisible = uiFrameManager.IsOnlyWatching && Global.Match.stepsSinceFastForward == 0
+            && !(Exists(me) && me.stateFrame < FastForwardDelayFrames);
         SetVisible("btnFastForward", isButtonVisible);
     }
 

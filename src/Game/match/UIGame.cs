@@ -118,7 +118,7 @@ public partial class UIGame : GameScreen
     /// <summary>A player in a coop room who has no fighter asks for one repeatedly.</summary>
     internal static void AskToJoinCoop()
     {
-        if (!Global.isCoop || Global.Match.isTourEnding || uiFrameManager.state is not (uiFrameManager.ST_GAME or uiFrameManager.ST_KO)) return;
+        if (!Global.isCoop || Global.Match.isTourEndingShown || uiFrameManager.state is not (uiFrameManager.ST_GAME or uiFrameManager.ST_KO)) return;
         if (uiFrameManager.getPlrNo("p" + Global.GetPhotonPlrID()) != -1) return;
         Services.Log.Info("sendJoinCoop ");
         Multi.sendJoinCoop();
@@ -154,7 +154,8 @@ public partial class UIGame : GameScreen
     {
         uiFrameManager.PayBeforeClosing();
         btnPause();                                         // the warning may also be another one, such as a full disk
-        return (!IsRatedMatch || uiFrameManager.IsMatchDecided) && (!Global.isArcade || !Global.Profile.ladderRun.IsAbandoned) ? null : uiPause.LeaveWarning;
+        return (!IsRatedMatch || uiFrameManager.IsMatchDecided) && (!Global.isArcade || !Global.Profile.ladderRun.HasUndecidedFight) ? null
+            : uiPause.LeaveWarning;
     }
 
     /// <summary>Nobody is asked before this when the user logs out.</summary>

@@ -2,9 +2,9 @@ namespace Strovia.Game.match;
 
 public partial class uiFrameManager
 {
-    private const int LastStoryStageID = 77, RoundEndFrame = 300;
+    private const int LastTowerStageID = 77, RoundEndFrame = 300;
     /// <summary>With no more than this share of one opponent's health left, the fight was nearly won.</summary>
-    private const float MaxNarrowLossOpponents = .4f;
+    private const float MaxOpponentsLeftInNarrowLoss = .4f;
 
     private static bool StepKnockOut()
     {
@@ -131,7 +131,7 @@ public partial class uiFrameManager
     {
         if (Global.isStory)
         {
-            if (GameObj.GetTeamHP(1) <= 0 && Global.stageID <= LastStoryStageID) HandleStoryLoss();
+            if (GameObj.GetTeamHP(1) <= 0 && Global.stageID <= LastTowerStageID) HandleStoryLoss();
             if (!Exists(uiContinue.instance)) ShowCurtain();
             return true;
         }
@@ -243,7 +243,7 @@ public partial class uiFrameManager
 
     public static void doLose()
     {
-        Match.wasNearlyWon = CountOpponentsLeft() <= MaxNarrowLossOpponents;
+        Match.wasNearlyWon = CountOpponentsLeft() <= MaxOpponentsLeftInNarrowLoss;
         Match.wasLostByTimeout = state == ST_TIMEOVER && GameObj.GetTeamHP(1) > 0;
         Match.defeat = AnalyzeDefeat();
         uiBoost.clearBoosts();

@@ -137,7 +137,7 @@ public partial class uiFrameManager
     }
 
     /// <summary>An input has arrived for a frame that may have run already.</summary>
-    public static void onLateInput(int frame) => Match.earliestLateFrame = Math.Min(Match.earliestLateFrame, frame);
+    public static void onInputReceived(int frame) => Match.earliestLateFrame = Math.Min(Match.earliestLateFrame, frame);
 
     /// <summary>
     /// Re-simulates the match from before the earliest late input. Many may come at once, after a break of the connection or from an attacker, so

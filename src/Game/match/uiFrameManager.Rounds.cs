@@ -128,7 +128,7 @@ public partial class uiFrameManager
     {
         ClearKnockOut();
         clearRound();
-        if (Global.isPVP) HolCtrl.clearAllKeys();           // the clock runs on, and a late input may roll back into the last round
+        if (Global.isPVP) HolCtrl.releaseAllKeys();           // the clock runs on, and a late input may roll back into the last round
         else HolCtrl.clearAllInputs();
         Global.riftSwing = Global.riftCorrect = Global.adjustFrame = 0;
         if (Global.isStoryOrCoop()) ResetFighterCounters();

@@ -231,6 +231,6 @@ public partial class uiFrameManager
     /// <summary>The random number is drawn even if nothing is played, so that headless fights are the same.</summary>
     private static void Announce(string soundPrefix, int variantCount) => Common.PlayForcedSound(soundPrefix + Common.Rnd(variantCount));
 
-    private static bool IsTourEnding => Global.Match.isTourEnding;
+    private static bool IsTourEnding => Global.Match.isTourEndingShown;
     private static Node? HudNode => Exists(UIGame.instance) ? UIGame.instance.node.Find(HudPath) : null;
 }

@@ -23,7 +23,7 @@ public partial class uiFrameManager
     }
 
     /// <summary>Follows the others, who play the next stage already because this machine froze during the result.</summary>
-    internal static void CatchUpWithTour()
+    internal static void StartNextStageIfLeftBehind()
     {
         const int MinFrame = 100, MaxFrame = 500;
         if (state != ST_KO || stateFrame is < MinFrame or > MaxFrame || getWinTeamID() != 1) return;

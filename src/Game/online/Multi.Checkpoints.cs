@@ -4,11 +4,11 @@ namespace Strovia.Game.online;
 // one in its own history. Otherwise it takes over the host's and simulates forward from there.
 public partial class Multi
 {
-    private const int MaxFramesAhead = 1000, MaxFramesBehind = 500, LongHistoryCount = 100;
+    private const int MaxFramesAhead = 1000, MaxFramesBehind = 500, LongHistoryCheckpointCount = 100;
     /// <summary>Rate limit. The host sends one every 50 steps, but after a connection problem many arrive at once.</summary>
     private const int MinStepsBetweenCheckpoints = 25;
     /// <summary>After this time in a round, a checkpoint that arrives belongs to it, even on a slow connection.</summary>
-    private const int MinRoundFrames = 2 * uiFrameManager.SentCheckpointAgeFrames;
+    private const int MaxCheckpointAgeFrames = 2 * uiFrameManager.SentCheckpointAgeFrames;
 
     public static void sendGameState(in GameState gs)
     {
@@ -50,7 +50,7 @@ public partial class Multi
             Services.Log.Info($"{Global.gameFrame} ignore snap from future {gs.gameFrame}");
             return;
         }
-        if (checkpoints.Count > LongHistoryCount && gs.gameFrame < Global.gameFrame - MaxFramesBehind)
+        if (checkpoints.Count > LongHistoryCheckpointCount && gs.gameFrame < Global.gameFrame - MaxFramesBehind)
         {
             Services.Log.Info($"{Global.gameFrame} ignore snap from too far back {gs.gameFrame}");
             return;
@@ -89,7 +89,7 @@ public partial class Multi
 
     /// <summary>Both machines fight, but count different numbers of knock-outs. In a relaxed match the host's count holds.</summary>
     private static bool IsKnockOutCountDifferent(in GameState hostState) =>
-        hostState.state == uiFrameManager.ST_GAME && uiFrameManager.state == uiFrameManager.ST_GAME && uiFrameManager.stateFrame > MinRoundFrames
+        hostState.state == uiFrameManager.ST_GAME && uiFrameManager.state == uiFrameManager.ST_GAME && uiFrameManager.stateFrame > MaxCheckpointAgeFrames
         && (hostState.pvpSpawnNo[0], hostState.pvpSpawnNo[1]) != (uiFrameManager.pvpSpawnNo[1], uiFrameManager.pvpSpawnNo[2]);
 
     private static void FollowHostToArena(in GameState hostState)

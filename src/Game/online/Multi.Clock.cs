@@ -3,9 +3,9 @@ namespace Strovia.Game.online;
 // Clock synchronisation: the host's game frame is the reference. The others ask for it once a second and adjust theirs gradually.
 public partial class Multi
 {
-    private const int MinJumpFrames = 50, CorrectionIntervalFrames = 200, MaxGradualCorrectionFrames = 12;
+    private const int MinClockJumpFrames = 50, CorrectionIntervalFrames = 200, MaxGradualCorrectionFrames = 12;
     /// <summary>Largest correction at once, in game frames. A machine that hung for longer needs several answers.</summary>
-    private const int MaxJumpFrames = 2000;
+    private const int MaxClockJumpFrames = 2000;
     private const int MaxRoundTripSteps = 100;
     /// <summary>Game frames by which an honest host's clock may run ahead or fall back, because a machine stuttered.</summary>
     private const int MaxClockDriftFrames = 100;
@@ -66,16 +66,16 @@ public partial class Multi
         Global.myPings[Global.myPingsNo] = (int)Math.Round(roundTripSteps / 2.0);
         Global.myPingsNo = (Global.myPingsNo + 1) % Global.myPings.Length;
         Global.myLag = Global.GetMyLag();
-        int currentHostFrame = Math.Clamp(hostGameFrame + Global.myLag, currentFrame - MaxJumpFrames, currentFrame + MaxJumpFrames);
+        int currentHostFrame = Math.Clamp(hostGameFrame + Global.myLag, currentFrame - MaxClockJumpFrames, currentFrame + MaxClockJumpFrames);
         Global.riftSwing += GetDriftVotes(currentHostFrame - currentFrame);
-        if (Math.Abs(currentHostFrame - currentFrame) > MinJumpFrames && Global.isAsync)
+        if (Math.Abs(currentHostFrame - currentFrame) > MinClockJumpFrames && Global.isAsync)
         {
             // A relaxed match has no rollback, so its time runs faster or slower instead. Between two stages the game frames can't be compared.
             if (uiFrameManager.state == uiFrameManager.ST_GAME) Global.riftCorrect = Math.Sign(currentHostFrame - currentFrame) * MaxGradualCorrectionFrames;
             Global.riftSwing = 0;
             return;
         }
-        if (Math.Abs(currentHostFrame - currentFrame) > MinJumpFrames)
+        if (Math.Abs(currentHostFrame - currentFrame) > MinClockJumpFrames)
         {
             // The host is in the next match already. Without a challenger that begins here by itself, after the result.
             if (currentHostFrame < currentFrame && uiFrameManager.IsMatchDecided && Global.waitingListPVP.Count == 0) return;

@@ -17,7 +17,7 @@ public partial class Multi
     /// <summary>The round begins, which ends the intro of this player's fighter.</summary>
     public static void receiveJumpStart()
     {
-        uiFrameManager.CatchUpWithTour();
+        uiFrameManager.StartNextStageIfLeftBehind();
         Player? ownFighter = Player.GetMyPlayer();
         if (!Exists(ownFighter) || ownFighter.state is not (GameObj.ST_PREINTRO or GameObj.ST_INTRO)) return;
         ownFighter.setState(ownFighter.defaultState);

@@ -81,7 +81,7 @@ public partial class Multi
         if (Global.gameFrame < obj.lockStateFrame) return;
         PlaceObject(obj, pos, scale);
         obj.node.Euler = default;
-        if (!obj.HasSharedHealth) obj.hp = Global.isPVP ? Math.Min(hp, obj.maxHP) : hp;
+        if (!obj.HasHealthDeltas) obj.hp = Global.isPVP ? Math.Min(hp, obj.maxHP) : hp;
         (obj.grabbedID, obj.rndID) = (grabbedID, rndID);    // so the same helper is drawn here
         if (Global.isCoop) (obj.maxHP, obj.baseDamage, obj.magicDamage) = (maxHP, baseDmg, magicDmg);      // in versus these follow from the fighter's id
         ReleaseFromGrab(obj);
@@ -140,7 +140,7 @@ public partial class Multi
         }
         if (Global.gameFrame < obj.lockStateFrame) return;
         PlaceObject(obj, pos, scale);
-        if (obj.hp > 0 && !obj.HasSharedHealth) obj.hp = Global.isPVP ? Math.Min(hp, obj.maxHP) : hp;
+        if (obj.hp > 0 && !obj.HasHealthDeltas) obj.hp = Global.isPVP ? Math.Min(hp, obj.maxHP) : hp;
         (obj.state, obj.stateFrame, obj.vel) = (state, stateFrame, vel);
     }
 }

@@ -12,14 +12,14 @@ public partial class Multi
     private const double MaxPauseSeconds = 60;
 
     /// <summary>Heartbeats. The second one means that its sender hears nothing from somebody whom the match needs, so the others wait too.</summary>
-    internal const string Pulse = "pulse", HearsNothing = "stalled";
+    internal const string Pulse = "pulse", StalledPulse = "stalled";
 
     /// <summary>
     /// It depends only on what arrives here, not on whether this fight pauses, or two machines would wait for each other. It is the same outside of
     /// duels, since the others may have begun one that this machine doesn't know of yet.
     /// </summary>
     internal static string Heartbeat =>
-        HLFusionNetwork.runner is { } roomClient && roomClient.PlayerNumbers.Any(static p => GetSilentSeconds(p) > 0 && IsNeeded(p)) ? HearsNothing : Pulse;
+        HLFusionNetwork.runner is { } roomClient && roomClient.PlayerNumbers.Any(static p => GetSilentSeconds(p) > 0 && IsNeeded(p)) ? StalledPulse : Pulse;
 
     /// <summary>
     /// A player whose connection is interrupted, and seconds for which the place is still kept; null when there is none. One for whom a duel pauses

@@ -101,7 +101,7 @@ public partial class Multi
                 && !IsListed(fighter, hostFighters)) fighter.DestroyNow();
         string[] fallenIdentities = status.strDead.Split(',');
         foreach (GameObj fighter in GameObj.fighterList.ToArray())
-            if (fighter.hp > 0 && fighter.HasSharedHealth)
+            if (fighter.hp > 0 && fighter.HasHealthDeltas)
                 if (Array.Find(hostFighters, hostFighter => hostFighter.objectID == fighter.objectID) is { hp: > 0 } hostFighter) ReconcileHealth(fighter,
                     hostFighter.hp);
                 else if (fallenIdentities.Contains(fighter.objectID)) ReconcileHealth(fighter, 0);
@@ -119,7 +119,7 @@ public partial class Multi
 
     internal static void ReceiveHealthChange(int sender, string identity, float change)
     {
-        if (sender == Global.GetPhotonPlrID() || FindChangeableObject(sender, identity) is not { hp: > 0, HasSharedHealth: true } fighter) return;
+        if (sender == Global.GetPhotonPlrID() || FindChangeableObject(sender, identity) is not { hp: > 0, HasHealthDeltas: true } fighter) return;
         fighter.ChangeHP(change);
         if (fighter.hp <= 0) KnockOutFighter(fighter);
     }

@@ -131,31 +131,33 @@ public sealed class MultiFusion : Component
         {
             case RoomCall.PlayerCard: Multi.receiveSyncData(sender, reader.ReadInt32(), reader.ReadString()); break;
             case RoomCall.MatchID: Multi.receiveMatchID(sender, reader.ReadString(), reader.ReadInt32()); break;
-            case RoomCall.Heartbeat: Multi.receiveMsg(ReadSender(reader, sender), reader.ReadString(), reader.ReadNumber()); break;
+            case RoomCall.Heartbeat: Multi.receiveMsg(ReadSender(reader, sender), reader.ReadString(), reader.ReadCheckedInt32()); break;
             case RoomCall.RoundStart: Multi.receiveJumpStart(sender); break;
             case RoomCall.CmdChunk:
-                ReceiveCmdChunk(sender, reader.ReadString(), reader.ReadNumber(), reader.ReadString(), reader.ReadInt32(), reader.ReadInt32());
+                ReceiveCmdChunk(sender, reader.ReadString(), reader.ReadCheckedInt32(), reader.ReadString(), reader.ReadInt32(), reader.ReadInt32());
                 break;
-            case RoomCall.Cmd: Multi.receiveCmd(sender, reader.ReadNumber(), reader.ReadString()); break;
+            case RoomCall.Cmd: Multi.receiveCmd(sender, reader.ReadCheckedInt32(), reader.ReadString()); break;
             case RoomCall.StartPVP: Multi.receiveStartPVP(); break;
             case RoomCall.Input: ReceiveInput(ReadSender(reader, sender), reader.ReadString(), reader.ReadFrame(), reader.ReadString()); break;
             case RoomCall.PlrScore: Multi.receivePlrScore(sender, reader.ReadString()); break;
-            case RoomCall.Crit: Multi.receiveCrit(reader.ReadString(), reader.ReadString(), reader.ReadPosition(), reader.ReadNumber(),
+            case RoomCall.Crit: Multi.receiveCrit(reader.ReadString(), reader.ReadString(), reader.ReadPosition(), reader.ReadCheckedInt32(),
                 reader.ReadAmount()); break;
             case RoomCall.Action:
-                Multi.receiveAction(ReadSender(reader, sender), reader.ReadString(), reader.ReadNumber(), reader.ReadState(), reader.ReadPosition(),
+                Multi.receiveAction(ReadSender(reader, sender), reader.ReadString(), reader.ReadCheckedInt32(), reader.ReadState(), reader.ReadPosition(),
                     reader.ReadScale(),
-                    reader.ReadVelocity(), reader.ReadAmount(), reader.ReadNumber(), reader.ReadString(), reader.ReadString(),
+                    reader.ReadVelocity(), reader.ReadAmount(), reader.ReadCheckedInt32(), reader.ReadString(), reader.ReadString(),
                     reader.ReadAmount(), reader.ReadAmount(), reader.ReadAmount());
                 break;
             case RoomCall.ActionUpdate:
-                Multi.receiveActionMid(ReadSender(reader, sender), reader.ReadString(), reader.ReadNumber(), reader.ReadState(), reader.ReadNumber(),
+                Multi.receiveActionMid(ReadSender(reader, sender), reader.ReadString(), reader.ReadCheckedInt32(), reader.ReadState(),
+                    reader.ReadCheckedInt32(),
                     reader.ReadPosition(),
-                    reader.ReadScale(), reader.ReadVelocity(), reader.ReadAmount(), reader.ReadNumber(), reader.ReadString(), reader.ReadString());
+                    reader.ReadScale(), reader.ReadVelocity(), reader.ReadAmount(), reader.ReadCheckedInt32(), reader.ReadString(), reader.ReadString());
                 break;
             case RoomCall.Health: Multi.ReceiveHealthChange(sender, reader.ReadString(), reader.ReadAmount()); break;
-            case RoomCall.HostClock: Multi.receiveHostRift(reader.ReadInt32(), reader.ReadNumber(), reader.ReadNumber(), reader.ReadNumber()); break;
-            case RoomCall.ClockRequest: Multi.receiveRift(ReadSender(reader, sender), reader.ReadNumber()); break;
+            case RoomCall.HostClock: Multi.receiveHostRift(reader.ReadInt32(), reader.ReadCheckedInt32(), reader.ReadCheckedInt32(),
+                reader.ReadCheckedInt32()); break;
+            case RoomCall.ClockRequest: Multi.receiveRift(ReadSender(reader, sender), reader.ReadCheckedInt32()); break;
             case RoomCall.JoinPVP: Multi.receiveJoinPVP(ReadSender(reader, sender), reader.ReadString()); break;
             case RoomCall.JoinCoop: Multi.receiveJoinCoop(ReadSender(reader, sender), reader.ReadString()); break;
             case RoomCall.GameStatusChunk: ReceiveGameStatusChunk(sender, reader.ReadString(), reader.ReadByteArray(), reader.ReadInt32(),
@@ -189,7 +191,7 @@ public sealed class MultiFusion : Component
     public static Multi.GameStatusData DeserializeGameStatus(byte[] bytes)
     {
         using var reader = new CallReader(bytes);
-        return new(reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32(), reader.ReadFrame(), reader.ReadNumber(),
+        return new(reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32(), reader.ReadFrame(), reader.ReadCheckedInt32(),
             reader.ReadString(), reader.ReadString(), reader.ReadString(), reader.ReadString(), reader.ReadString(), reader.ReadBoolean(), reader.ReadString());
     }
 

@@ -22,7 +22,7 @@ public static class RulesHash
     public static readonly string Value = ComputeHash(string.Join('\n', GetCodeHashes().Concat(FightTables.SelectMany(ContentFiles.ReadLines))));
 
     /// <summary>Name of the lobby, which only games with the same rules share.</summary>
-    public static string Edition => uiLobbyFusion.CUSTOM_LOBBY_NAME + Value;
+    public static string CompatibilityKey => uiLobbyFusion.CUSTOM_LOBBY_NAME + Value;
 
     private static string ComputeHash(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)))[..HashLength];
 

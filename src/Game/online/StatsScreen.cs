@@ -116,12 +116,12 @@ public abstract partial class StatsScreen : GameScreen
     }
 
     /// <summary>Shows or hides the text in place of an empty list.</summary>
-    protected void UpdateEmptyText(bool isEmpty, string? term = null)
+    protected void UpdateEmptyText(bool isEmpty, string? textKey = null)
     {
         hasShownReply = true;
         Text message = Part<Text>("txtEmpty");
         message.node.Active = isEmpty;
-        message.Value = UIBuilder.Localize(term ?? GetType().Name + "/txtEmpty");
+        message.Value = UIBuilder.Localize(textKey ?? GetType().Name + "/txtEmpty");
     }
 
     /// <summary>Keeps what is already shown.</summary>

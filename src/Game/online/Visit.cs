@@ -8,7 +8,7 @@ namespace Strovia.Game.online;
 /// </summary>
 public sealed class Visit : Component
 {
-    private const double MaxSilenceSeconds = 7, ReconnectSeconds = 120, RetrySeconds = 3, CheckIntervalSeconds = .1;
+    private const double MaxSilenceSeconds = 7, GiveUpSeconds = 120, RetrySeconds = 3, CheckIntervalSeconds = .1;
 
     private const string AddressKey = "friendAddress";
     private const int MaxBackoffFactor = 40;
@@ -22,7 +22,7 @@ public sealed class Visit : Component
 
     /// <summary>The player isn't busy elsewhere, for example in a shop over the lobby, or with the result or the ending of a tour.</summary>
     private static bool IsIdle => GameScreen.Topmost is uiLobbyFusion or uiMatchMakingLobby or { node.Name: "uiTitle" }
-        || (Exists(UIGame.instance) && Global.isMulti && !Global.Match.isTourEnding && !(Global.isCoop && uiFrameManager.state == uiFrameManager.ST_KO));
+        || (Exists(UIGame.instance) && Global.isMulti && !Global.Match.isTourEndingShown && !(Global.isCoop && uiFrameManager.state == uiFrameManager.ST_KO));
 
     public static string LastTypedAddress => Services.Prefs.GetText(AddressKey);
 
@@ -125,7 +125,7 @@ public sealed class Visit : Component
         HttpAnswer answer = Services.Http.Send(HttpCall.Get(visit.Url("health")).WithTimeouts(RetrySeconds, RetrySeconds));
         yield return answer;
         bool isClosed = answer.Error == nameof(System.Net.Sockets.SocketError.ConnectionRefused);
-        bool isLost = isClosed || (!answer.IsSuccess && RealSeconds - lastConnectedAt > ReconnectSeconds);
+        bool isLost = isClosed || (!answer.IsSuccess && RealSeconds - lastConnectedAt > GiveUpSeconds);
         if (isLost && IsIdle) Global.GoHome(isClosed ? UIBuilder.Localize("friendGone") : UIBuilder.Localize("friendLost", ServerAddress.DisplayName));
         else
         {

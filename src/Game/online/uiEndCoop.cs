@@ -39,7 +39,7 @@ public sealed class uiEndCoop : GameScreen
     public override void OnStart()
     {
         Services.Log.Info("uiEndCoop Start");
-        Global.Match.isTourEnding = true;
+        Global.Match.isTourEndingShown = true;
         Global.diffID = 2;
         Global.mode = GameMode.Tour;
         GameObj.objectMap.Clear();
@@ -61,7 +61,7 @@ public sealed class uiEndCoop : GameScreen
 
     public override void OnDestroy()
     {
-        Global.Match.isTourEnding = false;
+        Global.Match.isTourEndingShown = false;
         uiFrameManager.UpdateTimeScale();
     }
 

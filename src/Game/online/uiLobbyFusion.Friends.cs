@@ -6,7 +6,7 @@ public sealed partial class uiLobbyFusion
     private static void BuildFriendButtons(UIBuilder left, uiLobbyFusion lobby)
     {
         const float ButtonY = 604, ButtonHeight = 72;
-        UIBuilder strip = left.Group("friends").WithTermPrefix("uiFriends");
+        UIBuilder strip = left.Group("friends").WithTextKeyPrefix("uiFriends");
         strip.Button("btnLetIn", 42, ButtonY, 346, ButtonHeight, lobby.btnLetIn, UIColors.Info, textSize: 23, icon: "people");
         strip.Button("btnGoTo", 402, ButtonY, 346, ButtonHeight, lobby.btnGoTo, UIColors.Info, textSize: 23, icon: "next");
         strip.Text("txtPlace", 58, ButtonY + 24, 420, 18, style: TextStyle.Body, colour: UIColors.Hint, text: "");
@@ -56,7 +56,7 @@ public sealed partial class uiLobbyFusion
         ownServer.OpenToFriends(problemTextKey =>
         {
             uiLoading.hideLoading("friends");
-            if (problemTextKey != null) HLServer.OpenOrNotify(screen.node, UIBuilder.Localize(problemTextKey), () =>
+            if (problemTextKey != null) HLServer.OpenIfStillOnScreen(screen.node, UIBuilder.Localize(problemTextKey), () =>
                 uiPopup.ShowPopupOK(UIBuilder.Localize("uiFriends/btnLetIn"), UIBuilder.Localize(problemTextKey)));
             else if (Exists(screen)) onOpened();
         });

@@ -23,7 +23,7 @@ public sealed partial class uiLobbyFusion
     {
         hasDeclinedRoom = false;
         if (FriendsRoom is { } room) OfferRoom(room, openOwnRoom);
-        else if (LobbyPlayers.IsSmallLobby && LobbyPlayers.OpenerName is { } opener)
+        else if (LobbyPlayers.IsSmallLobby && LobbyPlayers.RoomOpenerName is { } opener)
             AskToPlayTogether(UIBuilder.Localize("uiLobbyFusion/isOpening", opener), "uiLobbyFusion/wait", () =>
                 StartCoroutine(EnterRoomOfOpener()), openOwnRoom);
         else if (LobbyPlayers.IsSmallLobby && LobbyPlayers.FindPlayer(static p => p.IsSearching) is { } rival)
@@ -46,7 +46,7 @@ public sealed partial class uiLobbyFusion
     {
         for (double deadline = World.RealSeconds + RoomListTimeoutSeconds; FriendsRoom == null && World.RealSeconds < deadline;)
         {
-            if (LobbyPlayers.OpenerName != null) deadline = World.RealSeconds + RoomListTimeoutSeconds;
+            if (LobbyPlayers.RoomOpenerName != null) deadline = World.RealSeconds + RoomListTimeoutSeconds;
             yield return null;
         }
         if (FriendsRoom is { } room && !IsOpeningRoom && uiPopup.Question == null) EnterRoomToFight(room);
@@ -73,13 +73,13 @@ public sealed partial class uiLobbyFusion
     }
 
     /// <summary>Going back chooses neither, and stays in the lobby.</summary>
-    private void AskToPlayTogether(string question, string yesTerm, Action onYes, Action onNo) =>
+    private void AskToPlayTogether(string question, string yesTextKey, Action onYes, Action onNo) =>
         uiPopup.ShowPopupYesNo(UIBuilder.Localize("uiLobbyFusion/together"), question, () => onYes(), () =>
         {
             hasDeclinedRoom = !HolCtrlUI.WasBackPressed;
             if (hasDeclinedRoom) onNo();
             else isRoomPending = false;
-        }, UIBuilder.Localize(yesTerm), UIBuilder.Localize("uiLobbyFusion/openAnother"));
+        }, UIBuilder.Localize(yesTextKey), UIBuilder.Localize("uiLobbyFusion/openAnother"));
 
     /// <param name="playerLines">Who is there, a line for each.</param>
     internal void ShowPlayerList(string playerLines)

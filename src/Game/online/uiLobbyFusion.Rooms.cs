@@ -196,7 +196,7 @@ public sealed partial class uiLobbyFusion
         if (answer.Reason == RoomAnswer.Cancelled) yield break;                     // the player has gone elsewhere
         if (answer.IsOk)
         {
-            if (roomClient.Room is not { } friendsRoom || roomClient.HasAuthority) yield break;
+            if (roomClient.Room is not { } friendsRoom || roomClient.IsHost) yield break;
             uiPopup.ShowPopupMini(UIBuilder.Localize("uiLobbyFusion/wasQuicker", Sanitize(friendsRoom.GetText("name"), MaxRoomNameLength)));
             PrepareForMatch(friendsRoom);
         }

@@ -31,7 +31,7 @@ public sealed partial class uiMatchMakingLobby
     {
         UIBuilder alternatives = screen.Group("alone");
         alternatives.Button("btnComputer", 760, 258, 380, 76, matchMaking.btnComputer, UIColors.Accent, textSize: 25, icon: "fist");
-        UIBuilder friends = alternatives.Group("friends").WithTermPrefix("uiFriends");
+        UIBuilder friends = alternatives.Group("friends").WithTextKeyPrefix("uiFriends");
         friends.Button("btnLetIn", 750, 350, 380, 76, matchMaking.btnLetIn, UIColors.Info, textSize: 25, icon: "people");
         friends.Button("btnGoTo", 740, 442, 380, 76, matchMaking.btnGoTo, UIColors.Info, textSize: 25, icon: "next");
         alternatives.Node.Active = false;

@@ -254,12 +254,12 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     }
 
     /// <summary>The opponent has left before the match began, or the connection was lost.</summary>
-    internal bool FailWithoutOpponent() => FailIfStartingMatch("opponentLeft");
-    internal bool FailWithoutConnection() => FailIfStartingMatch("CHECK_NETWORK");
+    internal bool TryAbortStartWithoutOpponent() => TryAbortStart("opponentLeft");
+    internal bool TryAbortStartWithoutConnection() => TryAbortStart("CHECK_NETWORK");
 
-    private bool FailIfStartingMatch(string messageTerm)
+    private bool TryAbortStart(string messageTextKey)
     {
-        if (isStartingMatch) NotifyAndLeave(UIBuilder.Localize(messageTerm));
+        if (isStartingMatch) NotifyAndLeave(UIBuilder.Localize(messageTextKey));
         return isStartingMatch;
     }
 

@@ -40,16 +40,16 @@ public sealed class uiNoSignal : Component
 
     private static (string Text, bool IsWaiting) GetConnectionStatus()
     {
-        if (Global.Match.isTourEnding) return ("", false);
+        if (Global.Match.isTourEndingShown) return ("", false);
         if (Multi.FindMissingPlayer() is { } missingPlayer)
         {
-            (string termSuffix, int seconds) = Multi.GetPauseSecondsLeft() switch
+            (string textKeySuffix, int seconds) = Multi.GetPauseSecondsLeft() switch
             {
                 null => ("friend", missingPlayer.SecondsLeft),
                 0 => ("goesOn", 0),
                 int secondsLeft => ("rival", secondsLeft),
             };
-            return (UIBuilder.Localize($"uiNoSignal/{termSuffix}{(Multi.IsServiceSilent ? "Cut" : "")}", GetPlayerName(missingPlayer.Player), seconds), true);
+            return (UIBuilder.Localize($"uiNoSignal/{textKeySuffix}{(Multi.IsServiceSilent ? "Cut" : "")}", GetPlayerName(missingPlayer.Player), seconds), true);
         }
         foreach ((int playerNumber, double reportedAt) in Global.Room.slowReportedAt)
             if (RealSeconds - reportedAt < SlowNoticeSeconds)
@@ -75,7 +75,7 @@ public sealed class uiNoSignal : Component
     {
         Global.Room.lastMessageAt[playerNumber] = RealSeconds;
         if (message == SlowMessage) Global.Room.slowReportedAt[playerNumber] = RealSeconds;
-        else if (message == Multi.HearsNothing) Global.Room.stalledAt.TryAdd(playerNumber, RealSeconds);
+        else if (message == Multi.StalledPulse) Global.Room.stalledAt.TryAdd(playerNumber, RealSeconds);
         else Global.Room.stalledAt.Remove(playerNumber);
     }
 }

@@ -8,7 +8,7 @@ public sealed partial class uiPVPMyHistory
         var (screen, left, right) = BuildFrame(history, "btnMyHistory", viewingUID > 0 ? UIBuilder.Localize("uiPVPMyHistory/txtHeaderOther") : null);
         for (int i = 0; i < SlotsOnPanel; i++)
         {
-            UIBuilder slot = AddMatchSlot(right, i, RightPanelX, hasFirstLink: false);
+            UIBuilder slot = AddMatchSlot(right, i, RightPanelX, hasFirstPlayerLink: false);
             AddSlotIcon(slot, i, RightPanelX, "iconWin", "trophy", UIColors.Yellow);
             AddSlotIcon(slot, i, RightPanelX, "iconLose", "cross", UIColors.Red);
         }

@@ -21,8 +21,8 @@ public sealed class uiPVPWorldHistory : MatchHistory
         var (screen, left, right) = BuildFrame(history, "btnWorld");
         for (int i = 0; i < SlotsOnPanel; i++)
         {
-            AddSlotIcon(AddMatchSlot(left, i, LeftPanelX, hasFirstLink: true), i, LeftPanelX, "vs", "fist", UIColors.Yellow);
-            AddSlotIcon(AddMatchSlot(right, i, RightPanelX, hasFirstLink: true), i, RightPanelX, "vs", "fist", UIColors.Yellow);
+            AddSlotIcon(AddMatchSlot(left, i, LeftPanelX, hasFirstPlayerLink: true), i, LeftPanelX, "vs", "fist", UIColors.Yellow);
+            AddSlotIcon(AddMatchSlot(right, i, RightPanelX, hasFirstPlayerLink: true), i, RightPanelX, "vs", "fist", UIColors.Yellow);
         }
         AddPageButtons(right, RightPanelX, history.btnPrev, history.btnNext);
         UIBuilder leaderboard = screen.Group("leaderboardList");

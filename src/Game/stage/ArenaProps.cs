@@ -91,9 +91,9 @@ internal static class ArenaProps
     {
         const float middleHeight = 1.2f, bladeHeight = 2.74f;
         new Node("hitBox", thing).Add<HitBox>();
-        var toon = new Node("toon", new Node("charToon", thing) { Active = false }) { LocalPosition = new(0, -middleHeight) };
-        foreach (string crewName in Stage5Toon.CrewNames) AddPicture(new Node(crewName, toon) { Active = false }, "toonship" + crewName, NearOrder);
-        var blade = new Node("blade", toon.Parent) { LocalPosition = new(0, bladeHeight - middleHeight) };
+        var shipPictures = new Node("toon", new Node("charToon", thing) { Active = false }) { LocalPosition = new(0, -middleHeight) };
+        foreach (string crewName in Stage5Toon.CrewNames) AddPicture(new Node(crewName, shipPictures) { Active = false }, "toonship" + crewName, NearOrder);
+        var blade = new Node("blade", shipPictures.Parent) { LocalPosition = new(0, bladeHeight - middleHeight) };
         AddPicture(blade, "toonblade", NearOrder);
         blade.Add<Rotate>();
         thing.Add<Stage5Toon>();

@@ -26,7 +26,7 @@ internal static class FighterOverlays
     public static void AddPet(Node visual, string fighterID)
     {
         var petPlace = new Node("petPlace", visual) { LocalPosition = petPosition };
-        new Node("pet", petPlace) { Active = false }.Add(new SpriteRenderer { Sprite = new("projectiles", "charScarlettPet"), PaletteId = fighterID });
+        new Node("pet", petPlace) { Active = false }.Add(new SpriteRenderer { Sprite = new("projectiles", "charScarlettPet"), FighterId = fighterID });
         petPlace.Add<ScarlettPet>();
         visual.Part<Figure>().PreloadForms.Add(ScarlettPet.FormWithoutPet);
     }

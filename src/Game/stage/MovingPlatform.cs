@@ -99,10 +99,10 @@ public sealed class MovingPlatform : GameObj
         stateFrame++;
         if (stateFrame % TargetIntervalFrames == 1)
             tempVec = new(spawnPos.x + Common.Rnd(6f, this) - 3, Math.Max(spawnPos.y, spawnPos.y + Common.Rnd(3.5f, this) - 2));
-        return new(ClampToWanderSpeed(tempVec.x - Position.x), ClampToWanderSpeed(tempVec.y - Position.y));
+        return new(GetWanderVelocity(tempVec.x - Position.x), GetWanderVelocity(tempVec.y - Position.y));
     }
 
-    private static float ClampToWanderSpeed(float distance) => distance > WanderSpeed ? WanderSpeed : distance < -WanderSpeed ? -WanderSpeed : 0;
+    private static float GetWanderVelocity(float distance) => distance > WanderSpeed ? WanderSpeed : distance < -WanderSpeed ? -WanderSpeed : 0;
 
     private void CarryFighters(float oldX)
     {

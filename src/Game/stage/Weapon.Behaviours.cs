@@ -61,8 +61,8 @@ public partial class Weapon
             case daisyOrb: CircleOwner(); break;
             case shield: ProtectOwner(); break;
             case wepCrit2: PoisonVictim(); break;
-            case wepCrit4: StickToOwner(1, 120); break;
-            case wepCrit5: StickToOwner(OwnerHeight - 0.4f, 100); break;
+            case wepCrit4: StickToTarget(1, 120); break;
+            case wepCrit5: StickToTarget(TargetHeight - 0.4f, 100); break;
             case emperorBall: FallAsSeed(); break;
             case emperorBall3: FlyWithTrail("charEmperorBall3fx", 9); break;
             case emperorBall4: FlyWithTrail("charEmperorBall4fx", 5); break;
@@ -103,8 +103,8 @@ public partial class Weapon
     // ---- Hit boxes: centre and size in units of its own scale ----
 
     /// <summary>A hit box from a start frame on; one of n frames is active on n - 1 of them.</summary>
-    private void SetTimedHitBox(float x, float y, float w, float h, int start, int frames) => FrameData.setHitBoxNew(this, x, y, w, h, start, frames);
-    private void SetSecondTimedHitBox(float x, float y, float w, float h, int start, int frames) =>
+    private void ScheduleHitBox(float x, float y, float w, float h, int start, int frames) => FrameData.setHitBoxNew(this, x, y, w, h, start, frames);
+    private void ScheduleSecondHitBox(float x, float y, float w, float h, int start, int frames) =>
         FrameData.setHitBoxNew(this, "hitBox2", x, y, w, h, start, frames);
     private void SetHitBox(float x, float y, float w, float h, int frames) => FrameData.setHitBox(this, x, y, w, h, frames);
 

@@ -11,7 +11,7 @@ public partial class Weapon
             vel = Vec3.Up * (walkSpeed * -0.5f);
         }
         if (stateFrame == 13) vel = Vec3.Up * -walkSpeed;
-        SetTimedHitBox(0, 0.3f, 0.5f, 0.6f, 7, 33);
+        ScheduleHitBox(0, 0.3f, 0.5f, 0.6f, 7, 33);
         Vec3 ground = FindGround(1, 3);
         doMove();
         if (ground.y > Position.y)
@@ -26,7 +26,7 @@ public partial class Weapon
     {
         damage = 0.3f * magicDamage;
         node.Euler = default;
-        SetTimedHitBox(0, 0, 0.9f, 0.5f, 1, 25);
+        ScheduleHitBox(0, 0, 0.9f, 0.5f, 1, 25);
         LoopClip("land", 30);
         if (stateFrame > 25) DestroyNow();
     }
@@ -36,7 +36,7 @@ public partial class Weapon
     {
         damage = 0.6f * baseDamage;
         node.Euler = default;
-        SetTimedHitBox(0, 0.4f, 0.6f, 0.2f, 1, 300);
+        ScheduleHitBox(0, 0.4f, 0.6f, 0.2f, 1, 300);
         PlayClip("idle", 300);
         if (stateFrame > 300 || attackFrame > 0) DestroyNow();
     }
@@ -53,7 +53,7 @@ public partial class Weapon
         LoopClip("anim", 70);
         hurtImpact = stateFrame > 20 ? new(0.08f, 0.06f, 0) : new(-0.03f, 0.09f, 0);
         shakeDelay = 8;
-        for (int hitIndex = 0; hitIndex < 4; hitIndex++) SetTimedHitBox(0, 1.2f, 4, 2.4f, hitIndex == 0 ? 4 : hitIndex * 20, 8);
+        for (int hitIndex = 0; hitIndex < 4; hitIndex++) ScheduleHitBox(0, 1.2f, 4, 2.4f, hitIndex == 0 ? 4 : hitIndex * 20, 8);
         if (stateFrame > 70) DestroyNow();
     }
 
@@ -71,21 +71,21 @@ public partial class Weapon
         SetTallHitBox(0.8f, 1.4f, 14);
         SetTallHitBox(-0.8f, 0, 17);
         SetTallHitBox(-0.8f, 1.5f, 19);
-        SetSecondTimedHitBox(2.4f, 1, 1.5f, 4, 21, 4);
+        ScheduleSecondHitBox(2.4f, 1, 1.5f, 4, 21, 4);
         SetTallHitBox(-2.4f, 0, 22);
         SetTallHitBox(-2.4f, 1.2f, 24);
-        SetSecondTimedHitBox(-2.4f, 1, 1.5f, 4, 36, 4);
+        ScheduleSecondHitBox(-2.4f, 1, 1.5f, 4, 36, 4);
         if (stateFrame is 11 or 16 or 21) hurtList.Clear();
         if (stateFrame > 49) DestroyNow();
     }
 
-    private void SetTallHitBox(float x, float y, int startFrame) => SetTimedHitBox(x, y, 1.5f, 4, startFrame, 4);
+    private void SetTallHitBox(float x, float y, int startFrame) => ScheduleHitBox(x, y, 1.5f, 4, startFrame, 4);
 
     private void StrikeTwice()
     {
         shakeDelay = 15;
-        SetTimedHitBox(0, 0, 7, 4, 15, 10);
-        SetTimedHitBox(0, 0, 9, 5, 30, 10);
+        ScheduleHitBox(0, 0, 7, 4, 15, 10);
+        ScheduleHitBox(0, 0, 9, 5, 30, 10);
         if (stateFrame > 60) DestroyNow();
     }
 
@@ -111,7 +111,7 @@ public partial class Weapon
     private void BlowUp()
     {
         if (stateFrame == 1) playSound("charVizarizoBallBlow2");
-        SetTimedHitBox(0, 0, 2, 2, 1, 5);
+        ScheduleHitBox(0, 0, 2, 2, 1, 5);
         if (stateFrame >= 1)
         {
             SetBombImpact();

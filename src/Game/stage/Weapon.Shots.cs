@@ -63,7 +63,7 @@ public partial class Weapon
         {
             shakeDelay = 2;
             hurtImpact = new(-0.09f, 0.06f, 0);
-            SetTimedHitBox(0, 0.1f, 0.8f, 1, 4, 999);
+            ScheduleHitBox(0, 0.1f, 0.8f, 1, 4, 999);
         }
         if (stateFrame == 20) vel.x = 0;
         if (stateFrame >= 12)
@@ -71,7 +71,7 @@ public partial class Weapon
             shakeDelay = 2;
             hurtImpact.x = 0.09f;
             if (vel.x * Facing > 0) hurtImpact = new(-0.12f, 0.07f, 0);
-            SetTimedHitBox(0, 0.1f, 1, 1.2f, 12, 999);
+            ScheduleHitBox(0, 0.1f, 1, 1.2f, 12, 999);
         }
         if (stateFrame == 12) vel.x *= 0.3f;
         Vec3 ground = FindGround(0.5f);
@@ -178,9 +178,9 @@ public partial class Weapon
         Vec3 ground = FindGround(0.3f);
         doMove();
         RaiseToGround(ground);
-        SetTimedHitBox(0, 0.4f, 2, 0.5f, 25, 8);
-        SetTimedHitBox(0, 0.4f, 2.6f, 1.2f, 35, 8);
-        SetTimedHitBox(0, 0.4f, 3, 1.4f, 45, 5);
+        ScheduleHitBox(0, 0.4f, 2, 0.5f, 25, 8);
+        ScheduleHitBox(0, 0.4f, 2.6f, 1.2f, 35, 8);
+        ScheduleHitBox(0, 0.4f, 3, 1.4f, 45, 5);
         if (stateFrame == 25) vel = default;
         if (stateFrame is 35 or 45) hurtList.Clear();
         if (stateFrame is 20 or 30) FightServices.View.ShowEffect("fxExplode2", Position + ForwardDir * (stateFrame == 20 ? 0.2f : 0.4f), 0, 1);

@@ -65,7 +65,7 @@ public partial class Weapon : GameObj
             doAnim("fast");
         }
         bool isNewlySpawned = stateFrame == 0;              // restored from a checkpoint it keeps its boxes and draws no random numbers
-        if (row.hitsLater && isNewlySpawned) FrameData.setHitBox(this, 0, 0, 0, 0, -1);
+        if (row.startsWithoutHitBox && isNewlySpawned) FrameData.setHitBox(this, 0, 0, 0, 0, -1);
         switch (row.kind)
         {
             case saltBall when isNewlySpawned: RandomizeBarrel(); break;
@@ -77,8 +77,8 @@ public partial class Weapon : GameObj
     private void ApplyOwnerColours()
     {
         if (targetObj is not Player { info: not null }) return;
-        string ownerID = targetObj.objVisual?.Get<Figure>()?.Id ?? "";
-        foreach (SpriteRenderer picture in node.GetInChildren<SpriteRenderer>()) picture.PaletteId = ownerID;
+        string ownerFigureID = targetObj.objVisual?.Get<Figure>()?.Id ?? "";
+        foreach (SpriteRenderer picture in node.GetInChildren<SpriteRenderer>()) picture.FighterId = ownerFigureID;
     }
 
     /// <summary>

@@ -16,7 +16,7 @@ public sealed class WeaponRecord
     public float[]? speedChoice;
     public Vec3 hurtImpact = new(0.06f, 0.08f);
     public bool hasBallHit = true, hasBallHurt = true, isFireball = true;
-    public bool unBlockable, keepHurtList, ignoreSync, fastKnocksDown, hitsLater, ofSuper, sparesAllies;
+    public bool unBlockable, keepHurtList, ignoreSync, fastKnocksDown, startsWithoutHitBox, ofSuper, sparesAllies;
 
     /// <summary>Its hit box and hurt box: centre and size. With a size of 0 its behaviour sets them.</summary>
     public readonly float[] boxRect = new float[4];
@@ -48,7 +48,7 @@ public sealed class WeaponRecord
             if (line.StartsWith('@') && line.Split(' ', StringSplitOptions.RemoveEmptyEntries) is [var lookName, "shot", .. var settings])
                 lookSettings[lookName[1..]] = settings;
         Dictionary<string, WeaponRecord> records = new(StringComparer.Ordinal);
-        foreach (RecordTable<WeaponRecord>.Row row in new RecordTable<WeaponRecord>("tables/projectiles.txt", typeof(Weapon)).Rows)
+        foreach (ContentTable<WeaponRecord>.Row row in new ContentTable<WeaponRecord>("tables/projectiles.txt", typeof(Weapon)).Rows)
         {
             var record = records[row.Key] = new() { name = row.Key };
             row.ApplyTo(record);

@@ -53,7 +53,7 @@ public static class WeaponTemplates
     {
         Node burst = Templates.Find(burstSprite.Split(':')[0])!.Build();
         SpriteRenderer picture = burst.Part<SpriteRenderer>();
-        (picture.Sprite, picture.PaletteId) = (new("effects", burstSprite), record.fighterID);
+        (picture.Sprite, picture.FighterId) = (new("effects", burstSprite), record.fighterID);
         return burst;
     }
 }

@@ -151,7 +151,7 @@ public sealed class FightRunner
     {
         AssignControllers();
         foreach (RandomInput randomInput in randomInputs.Values) randomInput.PressButtons(Global.gameFrame + 1, recording);
-        recording.SendUntil(Global.gameFrame + 1);
+        recording.ReplayUntil(Global.gameFrame + 1);
         World.Step();
     }
 

@@ -22,7 +22,7 @@ public sealed class ControlStyle : Component
     /// <summary>What the colour of a backdrop turns into at its lower edge.</summary>
     public Rgba FloorColor;
     /// <summary>Of a cell meter: how many cells there are, how many are filled, and how many with items.</summary>
-    public int CellCount, FilledCells, CellsWithItems;
+    public int CellCount, FilledCells, FilledCellsWithItems;
     /// <summary>Fighter type, key or sign, where the kind has several pictures.</summary>
     public string Symbol = "";
     public bool IsMirrored;

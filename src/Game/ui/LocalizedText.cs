@@ -6,7 +6,7 @@ public sealed class LocalizedText : Component
     public required string TextKey { get; init => lastLocalizedText = UIBuilder.Localize(field = value); }
 
     /// <summary>
-    /// The last text from the language files. Set with the term, or a text that is written before the node is first shown would be lost.
+    /// The last text from the language files. Set with the key, or a text that is written before the node is first shown would be lost.
     /// </summary>
     private string lastLocalizedText = "";
 

@@ -133,7 +133,7 @@ public sealed partial class UIBuilder
             new ControlStyle { Kind = ControlKind.RoundBadge, Color = colour ?? UIColors.Green, Symbol = number == null ? icon : "" });
         if (number != null)
         {
-            float size = Math.Max(SmallestText, radius * 1.42f);
+            float size = Math.Max(MinTextSize, radius * 1.42f);
             Inside(disc.node, middleX - radius, middleY - radius, radius * 2, radius * 2).Text("txt", middleX, middleY + size * BaseLineBelowMiddle,
                 radius * 1.8f, size, Align.Center, text: number);
         }
@@ -183,12 +183,12 @@ public sealed partial class UIBuilder
     public ControlStyle Meter(string name, float x, float y, float width, float height, float value, Rgba colour, float outline = 4) =>
         AddStyled(name, x, y, width, height, new ControlStyle { Kind = ControlKind.Meter, Color = colour, Value = value, OutlineWidth = outline });
 
-    public ControlStyle CellMeter(string name, float x, float y, float width, float height, int widthInCells, int cellCount, int filledCells,
+    public ControlStyle CellMeter(string name, float x, float y, float width, float height, int maxCellCount, int cellCount, int filledCells,
         int cellsWithItems,
         Rgba colour) =>
         AddStyled(name, x, y, width, height,
-            new ControlStyle { Kind = ControlKind.CellMeter, Color = colour, OutlineWidth = widthInCells, CellCount = cellCount, FilledCells = filledCells,
-                CellsWithItems = cellsWithItems });
+            new ControlStyle { Kind = ControlKind.CellMeter, Color = colour, OutlineWidth = maxCellCount, CellCount = cellCount, FilledCells = filledCells,
+                FilledCellsWithItems = cellsWithItems });
 
     public ControlStyle RoundMeter(string name, float middleX, float middleY, float radius, float value) =>
         AddStyled(name, middleX - radius, middleY - radius, radius * 2, radius * 2,

@@ -5,7 +5,7 @@ namespace Strovia.Game.ui;
 /// <summary>A toast: a short notice that disappears by itself.</summary>
 public sealed partial class uiPopup
 {
-    private const int PraiseCooldownSteps = 200, PraiseCount = 7;
+    private const int PraiseCooldownSteps = 200, PraiseSoundCount = 7;
     private const double ToastSeconds = 5;
     private static int toastCount;
     /// <summary>Engine step until which the announcer doesn't praise again.</summary>
@@ -27,7 +27,7 @@ public sealed partial class uiPopup
 
     public static void Praise()
     {
-        if (blockPraiseFrame < Common.frameCount) Common.PlaySound("announcerPraise" + Common.Rnd(PraiseCount));
+        if (blockPraiseFrame < Common.frameCount) Common.PlaySound("announcerPraise" + Common.Rnd(PraiseSoundCount));
         SuppressPraise();
     }
 

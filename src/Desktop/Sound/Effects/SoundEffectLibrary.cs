@@ -20,7 +20,8 @@ internal sealed class SoundEffectLibrary
 
     /// <summary>Most moves have two sounds: the fighter's shout (voice), and that of the move itself (action).</summary>
     private sealed record FighterVoice(float Pitch, string VoiceName, string ActionName);
-    private sealed record MoveSound(string Name, float VoiceSeconds, float VoicePitch, float ActionSeconds, float ActionPitch, bool HasVoice, string Suffixes);
+    private sealed record MoveSound(string Name, float VoiceSeconds, float VoicePitch, float ActionSeconds, float ActionPitch, bool HasVoiceInAction,
+        string PreloadedSuffixes);
 
     private readonly Dictionary<string, (Recipe Recipe, float Level, float Reverb)> effects = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<string, Recipe> voices = [], actions = [], impacts = [];
@@ -72,7 +73,8 @@ internal sealed class SoundEffectLibrary
 
     /// <summary>The names of the sounds that nearly every fighter has; they start with the given one.</summary>
     public IEnumerable<string> GetSoundNames(string fighterTemplate) =>
-        moves.SelectMany(move => move.Suffixes.Where(suffix => suffix != '-').Select(suffix => fighterTemplate + move.Name + (suffix == 's' ? "" : suffix)))
+        moves.SelectMany(move =>
+            move.PreloadedSuffixes.Where(suffix => suffix != '-').Select(suffix => fighterTemplate + move.Name + (suffix == 's' ? "" : suffix)))
             .Concat(Enumerable.Range(1, ImpactCount).Select(number => fighterTemplate + ImpactSuffix + number));
 
     /// <summary>"charPaulUpper" is the shout alone, "charPaulUpper0" the sound of the move with a quiet shout.</summary>
@@ -103,9 +105,10 @@ internal sealed class SoundEffectLibrary
             shoutOnsetPitches[(idSum + moveIndex) % shoutOnsetPitches.Length]);
         if (!hasAction) return FinalizeWave(shoutWave, VoiceLevel, ActionReverb);
         float[] actionWave = actions[fighter.ActionName].Render(MathF.Sqrt(pitch) * move.ActionPitch, move.ActionSeconds, seed);
-        Normalize(shoutWave, VoiceLevel - (move.HasVoice ? 3 : 9));
+        Normalize(shoutWave, VoiceLevel - (move.HasVoiceInAction ? 3 : 9));
         Normalize(actionWave, ActionLevel);
-        return FinalizeWave(MixWaves(shoutWave, actionWave), move.HasVoice ? SwingLevel : ActionLevel, ActionReverb);    // a plain blow is heard when it hits
+        // A plain blow is heard when it hits.
+        return FinalizeWave(MixWaves(shoutWave, actionWave), move.HasVoiceInAction ? SwingLevel : ActionLevel, ActionReverb);
     }
 
     /// <summary>The impact of a projectile.</summary>

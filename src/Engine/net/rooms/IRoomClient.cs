@@ -19,7 +19,7 @@ public interface IRoomClient
     int LocalPlayerNumber { get; }
     /// <summary>The player whose machine decides for the room: the one who opened it, then whoever has been there for longest.</summary>
     int HostNumber { get; }
-    bool HasAuthority => LocalPlayerNumber != 0 && LocalPlayerNumber == HostNumber;
+    bool IsHost => LocalPlayerNumber != 0 && LocalPlayerNumber == HostNumber;
 
     /// <summary>Round-trip time between a player and the host in seconds; 0 for the host, for unknown players, and before it was measured.</summary>
     double GetRoundTripSeconds(int player);

@@ -54,7 +54,7 @@ public sealed class RoomClient(Func<IRoomConnection> createConnection) : IRoomCl
 
     public bool SetProperties(JsonObject changes)
     {
-        if (!((IRoomClient)this).HasAuthority) return false;
+        if (!((IRoomClient)this).IsHost) return false;
         connection!.Send(new("set") { Properties = (JsonObject)changes.DeepClone() });
         return true;
     }

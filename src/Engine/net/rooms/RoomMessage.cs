@@ -5,11 +5,11 @@ using System.Text.Json.Serialization;
 namespace Strovia.Engine;
 
 /// <summary>
-/// What a player's machine and the room service tell each other. The machine says "lobby" (Text), "start" (Request), "set" (Properties),
-/// "say" (Player it is for, 0 = all others; Data) and "ping" (RoundTripMs). The service says "lobby" (Text, Rooms), "in" (Player, Host, Players,
-/// Room), "failed" (Text, Room), "joined" (Player), "left" (Player, Host, IsCutOff), "room" (Room), "say" (Player it comes from; Data) and "pong" (RoundTripsMs).
-/// "Ping" and "pong" also confirm how many messages have arrived (Player), and so does "back", the answer to a client that reconnects after a
-/// break; "gone" tells it that its place in the room was given up.
+/// What a player's machine and the room service tell each other. The machine says "lobby" (Text), "start" (Request), "set" (Properties), "say" (Player it is
+/// for, 0 = all others; Data) and "ping" (RoundTripMs). The service says "lobby" (Text, Rooms), "in" (Player, Host, Players, Room), "failed" (Text, Room),
+/// "joined" (Player), "left" (Player, Host, IsCutOff), "room" (Room), "say" (Player it comes from; Data) and "pong" (RoundTripsMs). "Ping" and "pong" also
+/// confirm how many messages have arrived (ReceivedCount), and so does "back", the answer to a client that reconnects after a break; "gone" tells it that its
+/// place in the room was given up.
 /// </summary>
 public sealed class RoomMessage(string kind)
 {
@@ -25,6 +25,9 @@ public sealed class RoomMessage(string kind)
 
     public string Kind { get; } = kind;
     public int Player { get; init; }
+    /// <summary>Of "ping", "pong" and "back": how many messages have arrived. It is sent as Player.</summary>
+    [JsonIgnore]
+    public int ReceivedCount { get => Player; init => Player = value; }
     public int Host { get; init; }
     /// <summary>The service doesn't blame the player for leaving: a connection broke, his own or that of the player who is told.</summary>
     public bool IsCutOff { get; init; }
