@@ -273,7 +273,7 @@ internal sealed class ScreenshotCommand
         World.Add(screen);
         GameCamera.instance?.node.Position = new(0, 3.6f, -cameraDistance);
         uiFrameManager.state = uiFrameManager.ST_GAME;
-        World.RunPendingStarts();
+        World.StartNewComponents();
         for (Global.gameFrame = Math.Max(0, frame - 100); Global.gameFrame <= frame; Global.gameFrame++) GameObj.doFramesAll();
     }
 

@@ -203,7 +203,7 @@ public static partial class World
     // ---- Time ----
 
     /// <summary>Runs the OnStart of everything that was created and hasn't started. The match driver calls it between two game frames of one step.</summary>
-    public static void RunPendingStarts()
+    public static void StartNewComponents()
     {
         for (int i = 0; i < waitingForStart.Count; i++)
         {
@@ -224,7 +224,7 @@ public static partial class World
 
     private static void FixedStep()
     {
-        RunPendingStarts();
+        StartNewComponents();
         SteppedSeconds += StepSeconds;
         stepCallbacks.Call(static c => c.OnStep());
         DestroyPending();
@@ -259,13 +259,13 @@ public static partial class World
             inputCallbacks.Call(static c => c.OnInput());    // in an older step the input would reach other players too late
         }
         for (; stepCount > 0; stepCount--) FixedStep();
-        RunPendingStarts();
+        StartNewComponents();
         Layout.PlaceShownCanvases();
         Pointer.Update();
         TextInput.Update();
         frameCallbacks.Call(static c => c.OnFrame());
         RunCoroutines();
-        RunPendingStarts();
+        StartNewComponents();
         lateFrameCallbacks.Call(static c => c.OnLateFrame());
         DestroyPending();
         Layout.PlaceShownCanvases();

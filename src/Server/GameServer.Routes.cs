@@ -127,7 +127,7 @@ public sealed partial class GameServer
     /// <summary>For players with a session. Without one the status is 401, and the game signs in again.</summary>
     private void Route(string path, string[] methods, Func<Transaction, Account, ApiCall, JsonObject> action) => Route(path, methods, (db, call) =>
         accounts.FindBySession(db, call.SessionToken) is not { } player ? null
-            : methods == get ? action(db, player, call) : purchases.RunOnce(db, player, call, action));
+            : methods == get ? action(db, player, call) : idempotencyCache.RunOnce(db, player, call, action));
 
     /// <summary>The same with the player's record, which is unpacked before the database is locked for writing.</summary>
     private void Route(string path, string[] methods, Func<Transaction, Account, ApiCall, FileBasedPrefsSaveFileModel, JsonObject> action) =>
@@ -136,7 +136,7 @@ public sealed partial class GameServer
         FileBasedPrefsSaveFileModel record = store.Read(db =>
             accounts.FindBySession(db, call.SessionToken) is { } player ? PlayerRecords.Read(db, player) : new());
         return store.Change(db => accounts.FindBySession(db, call.SessionToken) is not { } player ? null
-            : purchases.RunOnce(db, player, call, (db, player, call) => action(db, player, call, record)));
+            : idempotencyCache.RunOnce(db, player, call, (db, player, call) => action(db, player, call, record)));
     });
 
     /// <summary>For anybody. GET routes only read the database, the others may change it.</summary>

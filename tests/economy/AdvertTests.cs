@@ -185,7 +185,7 @@ public sealed class AdvertTests : IDisposable
         for (int i = 0; i < 5; i++) _ = new Node("advert" + i, board);
         board.Add<RandomAdActivator>();
         World.Add(board);
-        World.RunPendingStarts();
+        World.StartNewComponents();
         Assert.Single(board.Children, n => n.Active);
     }
 }

@@ -17,7 +17,7 @@ public sealed class AwardTests : IDisposable
     private static uiAchievements OpenScreen()
     {
         uiAchievements screen = World.Instantiate("uiAchievements")!.Get<uiAchievements>()!;
-        World.RunPendingStarts();
+        World.StartNewComponents();
         return screen;
     }
 

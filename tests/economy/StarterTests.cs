@@ -20,7 +20,7 @@ public sealed class StarterTests : IDisposable
             IPrefs prefs = new MemoryPrefs();
             session.Restart(prefs);
             uiCharPick pickScreen = World.Instantiate("uiCharPick")!.Get<uiCharPick>()!;
-            World.RunPendingStarts();
+            World.StartNewComponents();
             pickScreen.btnChar("Steve");
             pickScreen.btnOK();
             for (int frame = 0; frame < (i == 0 ? 710 : 3); frame++) World.RunFrame(1 / 60.0);
@@ -43,7 +43,7 @@ public sealed class StarterTests : IDisposable
         session.Restart(new MemoryPrefs());
         (Global.charList, Global.teamListStory) = (["Redoz"], ["Redoz"]);
         uiCharPick pickScreen = World.Instantiate("uiCharPick")!.Get<uiCharPick>()!;
-        World.RunPendingStarts();
+        World.StartNewComponents();
         pickScreen.btnOK();
         for (int frame = 0; frame < 320; frame++) World.RunFrame(1 / 60.0);
         Assert.Equal(["Redoz"], Global.teamListStory);
@@ -57,7 +57,7 @@ public sealed class StarterTests : IDisposable
         session.Restart(new MemoryPrefs());
         (Global.charList, Global.teamListStory) = (["Shishima"], ["Shishima"]);
         uiCharPick pickScreen = World.Instantiate("uiCharPick")!.Get<uiCharPick>()!;
-        World.RunPendingStarts();
+        World.StartNewComponents();
         pickScreen.btnChar("Shishima");
         pickScreen.btnOK();
         for (int frame = 0; frame < 320; frame++) World.RunFrame(1 / 60.0);
@@ -72,7 +72,7 @@ public sealed class StarterTests : IDisposable
         uiCharDraft.SetDraftList("rareDraft4");
         (uiCharDraft.draftCharID, uiCharDraft.drafted) = ("Redoz", true);
         Node draftScreen = World.Instantiate("uiCharDraft")!;
-        World.RunPendingStarts();
+        World.StartNewComponents();
         Image shownFighter = draftScreen.GetInChildren<DraftReveal>().Single().node.Part<Image>("screenChar");
         Image[] cards = [.. draftScreen.GetInChildren<Image>().Where(image => image.node.Parent?.Name == "deck")];
         cards[^1].IsLoading = true;

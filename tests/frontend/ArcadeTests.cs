@@ -55,7 +55,7 @@ public sealed class ArcadeTests : IDisposable
         Assert.Equal(11, uiArcade.mapList.Count);
         Assert.Equal(10, uiArcade.mapList.Skip(1).Take(9).Append(0).Distinct().Count());
         Node ladder = World.Instantiate("uiArcade")!;
-        World.RunPendingStarts();
+        World.StartNewComponents();
         ladder.Get<uiArcade>()!.btnEnemy(1);
         string[] offeredOpponents = [.. uiArcade.enemyChoice];
         Assert.NotEqual(offeredOpponents[0], offeredOpponents[1]);
@@ -67,7 +67,7 @@ public sealed class ArcadeTests : IDisposable
         Array.Fill(uiArcade.enemyChoice, "");
         Global.loadRecord();
         World.Instantiate("uiArcade");
-        World.RunPendingStarts();
+        World.StartNewComponents();
         Assert.Equal(offeredOpponents, uiArcade.enemyChoice);
         Assert.Equal((1, "Steve_skin1", 12f), (Global.arcadeStageID, uiArcade.mySkinID, uiArcade.GetStatsTotalEffective()));
     }
@@ -81,7 +81,7 @@ public sealed class ArcadeTests : IDisposable
             uiArcade.resetGame();
             (uiArcade.mySkinID, Global.arcadeStageID) = ("Steve", 1);
             Node ladder = World.Instantiate("uiArcade")!;
-            World.RunPendingStarts();
+            World.StartNewComponents();
             Assert.DoesNotContain(uiArcade.enemyChoice[0], lastOffers);
             World.DestroyNow(ladder);
         }
@@ -106,14 +106,14 @@ public sealed class ArcadeTests : IDisposable
         Global.coinsAdded = 5000;
         int coins = Global.coins;
         var shop = World.Instantiate("uiArcadeBoost")!.Get<uiArcadeBoost>()!;
-        World.RunPendingStarts();
+        World.StartNewComponents();
         shop.btnBuy(3);
         shop.btnBuy(3);
         Assert.Equal(coins, Global.coins);
         shop.btnBuy(0);
         World.DestroyNow(shop.node);
         shop = World.Instantiate("uiArcadeBoost")!.Get<uiArcadeBoost>()!;
-        World.RunPendingStarts();
+        World.StartNewComponents();
         shop.btnBuy(0);
         Assert.Equal((coins - 800, true), (Global.coins, uiArcadeBoost.hasBoost(0)));
     }
@@ -124,9 +124,9 @@ public sealed class ArcadeTests : IDisposable
         uiArcade.prizeCoinTotal = 300;
         int coins = Global.coins;
         World.Instantiate("uiArcadeLose");
-        World.RunPendingStarts();
+        World.StartNewComponents();
         World.Instantiate("uiArcadeLose");
-        World.RunPendingStarts();
+        World.StartNewComponents();
         Assert.Equal((coins + 300, 0), (Global.coins, uiArcade.prizeCoinTotal));
     }
 
@@ -142,7 +142,7 @@ public sealed class ArcadeTests : IDisposable
         for (int stage = 1; stage <= uiArcade.StageCount; stage++)
         {
             Node ladder = World.Instantiate("uiArcade")!;
-            World.RunPendingStarts();
+            World.StartNewComponents();
             Node FindPart(string path) => ladder.Find("Canvas/iPhoneXScaling/" + path)!;
             Assert.Equal("+" + UIBuilder.FormatNumber(earnings), FindPart("stageBar/txtEarnings").Get<Text>()!.Value);
             if (stage == 1) points = uiArcadeUpgrade.GetStatLeft() + Enumerable.Range(1, 2).Single(n => FindPart("stageBar/stage5/upgrade" + n).Active);
@@ -233,7 +233,7 @@ public sealed class ArcadeTests : IDisposable
     {
         (Global.arcadeStageID, Global.tokens, Global.tokens_updated_at) = (0, Prices.ArcadeRunTokens - 1, 0);
         Node landing = World.Instantiate("uiArcadeLanding")!;
-        World.RunPendingStarts();
+        World.StartNewComponents();
         var warning = landing.Find("Canvas/iPhoneXScaling/btnStart/noTokens")!;
         landing.Get<uiArcadeLanding>()!.btnStart();
         Assert.True(warning.Active);

@@ -55,7 +55,7 @@ public sealed class SettingsTests : IDisposable
         settings.btnLowRes();
         settings.btnGraphicQuality(30);
         Common common = World.Add(new Node("visit")).Add<Common>();     // another server is another session
-        World.RunPendingStarts();
+        World.StartNewComponents();
         World.DestroyNow(common.node);
         Assert.Equal((30, 0), (Services.Device.FrameRate, Services.Device.QualityIndex));
         Assert.Equal((false, true, .5f, 1), (Global.hasMusic, Global.hasSound, Global.musicVolume, Global.sfxVolume));

@@ -98,7 +98,7 @@ public sealed class TitleTests : IDisposable
         OpenTitle().btnArcade();
         Assert.Equal((screen, true), (FakeInput.NextScreen, Global.isArcade));
         Node landing = World.Instantiate("uiArcadeLanding")!;
-        World.RunPendingStarts();
+        World.StartNewComponents();
         Assert.Equal(isInFight, landing.Find("Canvas/iPhoneXScaling/panel/txtLeft")!.Active);
     }
 

@@ -294,25 +294,25 @@ public sealed partial class FriendsTests : IDisposable
         Global.acctLv = 4;
         using (var impostor = new Middleman(static (path, _) => path.StartsWith("/api/prove") ? """{"state":"ok","proof":"0"}""" : """{"state":"ok"}"""))
         {
-            RestartWith(impostor.Address);
+            ReconnectWithServerAt(impostor.Address);
             ServerFixture.RunUntil(() => session.Errors.Exists(static error => error.Contains("didn't prove")));
             for (int i = 0; i < 20; i++) World.RunFrame(.1);
             Assert.False(impostor.HasReceived(password) || impostor.HasReceived(token) || impostor.HasReceived("/api/sync")
                 || impostor.HasReceived("/api/token"));
         }
-        RestartWith(chosenAddress);
+        ReconnectWithServerAt(chosenAddress);
         WaitForSignIn();
         Assert.Equal((uid, password), (HLAuth.uid(), HLAuth.password()));
         ServerFixture.RunUntil(() => ReadSavedLevel() == 4);    // records are exchanged as soon as it has proved that
 
         int coins = Global.coins;
-        RestartWith(ownServer.Address["http://".Length..]);    // another server at that address may create an account for the player
+        ReconnectWithServerAt(ownServer.Address["http://".Length..]);    // another server at that address may create an account for the player
         WaitForSignIn();
         Assert.NotEqual(uid, HLAuth.uid());
         Global.addCoin(50);
         (Global.mode, Global.stageID, Global.Profile.ladderRun.stageID, uiPopupUpgrade.charID) = (GameMode.Story, 12, 3, "Joe");
         World.Instantiate("uiPopupUpgrade");                // open screens stay as they are when the old account is back
-        RestartWith(chosenAddress, isUnverifiedOnReturn);
+        ReconnectWithServerAt(chosenAddress, isUnverifiedOnReturn);
         WaitForSignIn();
         Assert.Equal((uid, password, coins + 50), (HLAuth.uid(), HLAuth.password(), Global.coins));
         Assert.Equal((12, 3, "Joe"), (Global.stageID, Global.Profile.ladderRun.stageID, uiPopupUpgrade.charID));
@@ -320,7 +320,7 @@ public sealed partial class FriendsTests : IDisposable
         int ReadSavedLevel() => (int)FileBasedPrefs.tempModelFromString(new Store(Path.Combine(folder, "friend", "server.db"))
             .Read(db => db.One<string>("SELECT text FROM record WHERE uid = @uid", new { uid })) ?? "").GetValueFromKey(PlayerRecord.LevelKey, 0);
 
-        static void RestartWith(string address, bool isUnverified = true)
+        static void ReconnectWithServerAt(string address, bool isUnverified = true)
         {
             HLAuth.socket?.Disconnect();
             Global.saveRecord(true);

@@ -412,9 +412,9 @@ public sealed class RatingTests : IDisposable
         string[] rankedTokens = [.. players.Where((_, i) => i % 2 == 0).OrderBy(p =>
             p.Uid).Concat(players.Where((_, i) => i % 2 == 1).OrderBy(p => p.Uid)).Select(p => p.Token)];
         string token = ownIndex < 0 ? HLAuth.token() : rankedTokens[ownIndex];
-        int offset = ownIndex < 0 ? 13 : 0;
+        int firstPageOffset = ownIndex < 0 ? 13 : 0;
         HashSet<int> ranks = [];
-        JsonNode nearbyReply = Ask($"pvp_leaderboard?nearby_offset={offset}&token={token}");
+        JsonNode nearbyReply = Ask($"pvp_leaderboard?nearby_offset={firstPageOffset}&token={token}");
         if (ownIndex >= 0) Assert.Contains(ownIndex + 1, nearbyReply["nearby"]!.AsArray().Select(r => (int)r["rank"]));
         for (int page = 0; page < (int)nearbyReply["nearby_total_pages"]; page++) CollectRanks(page);
         for (int page = -1; ownIndex >= 0 && page > -4; page--) CollectRanks(page);
@@ -422,7 +422,7 @@ public sealed class RatingTests : IDisposable
 
         void CollectRanks(int page)
         {
-            foreach (JsonNode r in Ask($"pvp_leaderboard?nearby_offset={offset + page * PageSize}&token={token}")["nearby"]!.AsArray()) ranks.Add((int)r["rank"]);
+            foreach (JsonNode r in Ask($"pvp_leaderboard?nearby_offset={firstPageOffset + page * PageSize}&token={token}")["nearby"]!.AsArray()) ranks.Add((int)r["rank"]);
         }
     }
 

@@ -227,7 +227,7 @@ public sealed class ShopTests : IDisposable
         HLServer.SavePendingPrizeClaim();
         uiArcade.statsTotal = ownedPoints;
         Node prize = World.Instantiate("uiPrize");
-        World.RunPendingStarts();
+        World.StartNewComponents();
         ServerFixture.RunUntil(() => Global.itemList.Count == 1);
         Assert.Equal((false, isPointShown), (HLServer.TryGetPendingPrizeClaim(), prize.Part("Canvas/iPhoneXScaling/prize/point").Active));
     }
@@ -241,7 +241,7 @@ public sealed class ShopTests : IDisposable
             Assert.True(ServerFixture.TryRequest(HLServer.useTokensRun));
             HLServer.SavePendingPrizeClaim();
             Node prize = World.Instantiate("uiPrize");
-            World.RunPendingStarts();
+            World.StartNewComponents();
             ServerFixture.RunUntil(() => Global.itemList.Sum(static i => i.dupeCount) == prizeCount);
             World.DestroyNow(prize);
         }
@@ -279,7 +279,7 @@ public sealed class ShopTests : IDisposable
         {
             uiPopupItems.skinID = fighter;
             itemScreen = World.Instantiate("uiPopupItems").Get<uiPopupItems>();
-            World.RunPendingStarts();
+            World.StartNewComponents();
             itemScreen.btnItem(Global.itemList.FindIndex(i => i.fullName == item));
             itemScreen.btnEquip();
         }

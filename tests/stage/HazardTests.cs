@@ -51,7 +51,7 @@ public class HazardTests
     public void TheStackOfCarsIsAWallAlsoInResimulatedFrames()
     {
         StartInArena(9, 5);
-        World.RunPendingStarts();
+        World.StartNewComponents();
         int[] frames = [500, 400, 1039, 1041, 1500 + 700];
         bool[] isSolid = [.. frames.Select(f => { Global.gameFrame = f; return StageGeometry.Current.IsInsideGround(0, 1); })];
         Assert.Equal([true, false, true, false, true], isSolid);

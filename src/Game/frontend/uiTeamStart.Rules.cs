@@ -51,7 +51,7 @@ public sealed partial class uiTeamStart
     /// Restores a team that was changed for another stage, once the player has left that one without a win. It needs a stage that accepts the old
     /// team, or refuses the changed one too.
     /// </summary>
-    private static void RestoreTeamFromOtherStage()
+    private static void UndoTeamChangeForOtherStage()
     {
         if (OriginalTeam.Count == 0 || CheckedStageKey == StageKey) return;
         List<string> changedTeam = Global.teamListStory;

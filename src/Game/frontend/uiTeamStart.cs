@@ -38,7 +38,7 @@ public sealed partial class uiTeamStart : GameScreen
             info.lv = Math.Min(info.lv, Global.getMaxCharLV(info));
         }
         Global.coinsEarn = 0;
-        RestoreTeamFromOtherStage();
+        UndoTeamChangeForOtherStage();
         Global.FillEmptyStoryTeam();
         SaveOriginalTeam();
         selectedCharID = Global.teamListStory.FirstOrDefault();

@@ -122,7 +122,7 @@ public partial class uiFrameManager
     public static void doRollbackFrame()
     {
         isRollback = true;
-        RunPendingStarts();
+        StartNewComponents();
         doFrame();
         isRollback = false;
     }

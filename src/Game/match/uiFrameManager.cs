@@ -116,7 +116,7 @@ public partial class uiFrameManager : Component
 
     private static void RunExtraFrame()
     {
-        RunPendingStarts();
+        StartNewComponents();
         doFrame();
     }
 

@@ -26,7 +26,7 @@ public sealed partial class uiLobbyFusion
         else if (LobbyPlayers.IsSmallLobby && LobbyPlayers.RoomOpenerName is { } opener)
             AskToPlayTogether(UIBuilder.Localize("uiLobbyFusion/isOpening", opener), "uiLobbyFusion/wait", () =>
                 StartCoroutine(EnterRoomOfOpener()), openOwnRoom);
-        else if (LobbyPlayers.IsSmallLobby && LobbyPlayers.FindPlayer(static p => p.IsSearching) is { } rival)
+        else if (LobbyPlayers.IsSmallLobby && LobbyPlayers.FindReachablePlayer(static p => p.IsSearching) is { } rival)
             AskToPlayTogether(UIBuilder.Localize("uiLobbyFusion/looksForRival", rival.Name), "uiLobbyPVPFusion/btnPVPMatchMaking", () =>
                 OpenSearchScreen("uiMatchMakingLobby"), openOwnRoom);
         else openOwnRoom();
