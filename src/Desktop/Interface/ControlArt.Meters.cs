@@ -30,7 +30,7 @@ internal sealed partial class ControlArt
 
     private void DrawCellMeter(in ControlLook look, SKColor colour)
     {
-        float h = look.Height, cellWidth = look.Width / MathF.Max(1, look.OutlineWidth);
+        float h = look.Height, cellWidth = look.Width / look.MaxCellCount;
         pen.FillOutlined(Shapes.SlantedBox(0, 0, cellWidth * look.CellCount + h * Shapes.Slant, h, 5), Colours.Ink, 4);
         for (int i = 0; i < look.CellCount; i++)
         {

@@ -16,7 +16,7 @@ internal sealed partial class ControlArt(Pen pen)
         ControlKind.Backdrop or ControlKind.HalfScreen => 2,
         ControlKind.Shade => 0,
         ControlKind.HeadlineBand => 60,
-        ControlKind.SpeechBubble => 14 + MathF.Max(0, MathF.Max(look.ShadowDepth - look.Height, 22 - look.Slant)),
+        ControlKind.SpeechBubble => 14 + MathF.Max(0, MathF.Max(look.FocalPoint.y - look.Height, 22 - look.FocalPoint.x)),
         _ => 14 + look.ShadowDepth,
     };
 
@@ -265,7 +265,7 @@ internal sealed partial class ControlArt(Pen pen)
 
     private void DrawSpeechBubble(in ControlLook look)
     {
-        float w = look.Width, h = look.Height, tipX = look.Slant, tipY = look.ShadowDepth;
+        float w = look.Width, h = look.Height, tipX = look.FocalPoint.x, tipY = look.FocalPoint.y;
         SKPath bubble = Shapes.Box(0, 0, w, h, 18).Union(Shapes.Polygon(tipX - 22, h - 4, tipX + 14, h - 4, tipX + 8, tipY));
         pen.DrawLine(bubble.Moved(0, 6), Colours.Ink.WithOpacity(.55f), 12);
         pen.FillOutlined(bubble, Colours.White, 6);
@@ -276,7 +276,7 @@ internal sealed partial class ControlArt(Pen pen)
     {
         float w = look.Width, h = look.Height;
         pen.FillGradient(new SKRect(-2, -2, w + 2, h + 2), (0, colour.ToShadow().Darken(.35f)), (.6f, colour), (1, Colours.Of(look.FloorColour)));
-        pen.DrawRays(w * look.Slant, h * look.Radius, w * .75f, 16, Colours.Of(look.FloorColour).Lighten(.5f).WithOpacity(.4f), rotation: 7);
+        pen.DrawRays(w * look.FocalPoint.x, h * look.FocalPoint.y, w * .75f, 16, Colours.Of(look.FloorColour).Lighten(.5f).WithOpacity(.4f), rotation: 7);
         DrawHalftone(0, h, w + 20, 22, 19, 7.5f, 12, Colours.Ink.WithOpacity(.14f));
     }
 

@@ -9,7 +9,7 @@ public sealed class ControlStyle : Component
     public ControlKind Kind;
     public Rgba Color = UIColors.Neutral;
     public float Slant = DefaultSlant, Radius = 14;
-    /// <summary>In pixels. A cell meter has the number of cells that fill its width in the first, a speech bubble the height of its tip in the second.</summary>
+    /// <summary>In pixels.</summary>
     public float OutlineWidth = 5, ShadowDepth = 7;
     /// <summary>Dots along the lower edge of a plate.</summary>
     public bool HasDots;
@@ -21,8 +21,10 @@ public sealed class ControlStyle : Component
     public Rgba EmptyColor = UIColors.EmptyBar;
     /// <summary>What the colour of a backdrop turns into at its lower edge.</summary>
     public Rgba FloorColor;
-    /// <summary>Of a cell meter: how many cells there are, how many are filled, and how many with items.</summary>
-    public int CellCount, FilledCells, FilledCellsWithItems;
+    /// <summary>Of a cell meter: how many cells fit into its width, how many there are, how many are filled, and how many with items.</summary>
+    public int MaxCellCount = 1, CellCount, FilledCells, FilledCellsWithItems;
+    /// <summary>Where a speech bubble points, from its upper left corner; where the rays of a backdrop begin, as shares of its size.</summary>
+    public Vec2 FocalPoint;
     /// <summary>Fighter type, key or sign, where the kind has several pictures.</summary>
     public string Symbol = "";
     public bool IsMirrored;

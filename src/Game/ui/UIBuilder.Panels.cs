@@ -187,7 +187,7 @@ public sealed partial class UIBuilder
         int cellsWithItems,
         Rgba colour) =>
         AddStyled(name, x, y, width, height,
-            new ControlStyle { Kind = ControlKind.CellMeter, Color = colour, OutlineWidth = maxCellCount, CellCount = cellCount, FilledCells = filledCells,
+            new ControlStyle { Kind = ControlKind.CellMeter, Color = colour, MaxCellCount = maxCellCount, CellCount = cellCount, FilledCells = filledCells,
                 FilledCellsWithItems = cellsWithItems });
 
     public ControlStyle RoundMeter(string name, float middleX, float middleY, float radius, float value) =>
