@@ -8,7 +8,7 @@ internal sealed class SoundLog : IAudio, IDisposable
     public SoundLog() => Services.Audio = this;
 
     public readonly List<string> PlayedNames = [];
-    public string JoinedNames => string.Join(' ', PlayedNames);
+    public string PlayedNamesText => string.Join(' ', PlayedNames);
     public bool IsMusicPlaying { get; private set; }
     public float MusicVolume { set { } }
     public void PlaySound(string clip, float volume, float pan = 0) => PlayedNames.Add(clip);

@@ -104,7 +104,7 @@ internal static class Program
     private static void ChooseServer(string? address, EmbeddedServer embeddedServer)
     {
         ServerAddress.EmbeddedServer = embeddedServer;
-        VisitMigration.MoveVisitsBack();
+        VisitMigration.MoveGainsBack();
         if (address != null && address != ServerAddress.EmbeddedServerName && ServerAddress.Parse(address) == null)
             Services.Log.Error(ServerAddress.GetErrorMessage(address));
         else if (address != null) ServerAddress.StartupServer = address;

@@ -13,7 +13,7 @@ namespace Strovia.Desktop;
 internal sealed class SpritePainter
 {
     private const float FramesPerSecond = 1 / World.StepSeconds;
-    private const int MaxTrailPoints = 12, MaxCosmeticEffects = 32;
+    private const int MaxTrailPoints = 12, MaxDustEffects = 32;
     private const double CacheSeconds = 60;
 
     /// <summary>What is kept of a sprite from frame to frame.</summary>
@@ -25,9 +25,9 @@ internal sealed class SpritePainter
         public readonly Vector2[] Trail = new Vector2[MaxTrailPoints];
     }
 
-    private readonly record struct CosmeticEffect(string Name, Vec3 Position, bool FacesLeft, double CreatedAt);
+    private readonly record struct DustEffect(string Name, Vec3 Position, bool FacesLeft, double CreatedAt);
 
-    private readonly List<CosmeticEffect> cosmeticEffects = [];
+    private readonly List<DustEffect> dustEffects = [];
     private readonly FigureArranger figureArranger;
     private readonly QuadBatch batch;
     private readonly EffectPainter effectPainter;
@@ -93,21 +93,21 @@ internal sealed class SpritePainter
     }
 
     /// <summary>Shows an effect that is only visual; the simulation knows nothing of it.</summary>
-    public void AddCosmeticEffect(string name, Vec3 position, bool facesLeft)
+    public void AddDustEffect(string name, Vec3 position, bool facesLeft)
     {
-        if (cosmeticEffects.Count < MaxCosmeticEffects) cosmeticEffects.Add(new(name, position, facesLeft, World.SteppedSeconds));
+        if (dustEffects.Count < MaxDustEffects) dustEffects.Add(new(name, position, facesLeft, World.SteppedSeconds));
     }
 
-    public void DrawCosmeticEffects(in Matrix3x2 toWindow)
+    public void DrawDustEffects(in Matrix3x2 toWindow)
     {
-        for (int i = cosmeticEffects.Count - 1; i >= 0; i--)
+        for (int i = dustEffects.Count - 1; i >= 0; i--)
         {
-            CosmeticEffect shownEffect = cosmeticEffects[i];
+            DustEffect shownEffect = dustEffects[i];
             if (assets.Get((shownEffect.Name, "")) is not var (effect, _, _)) continue;
             float frame = (float)(World.SteppedSeconds - shownEffect.CreatedAt) * FramesPerSecond;
             Matrix3x2 effectToWindow = Matrix3x2.CreateScale(shownEffect.FacesLeft ? -1 : 1, 1)
                 * Matrix3x2.CreateTranslation(shownEffect.Position.x, shownEffect.Position.y) * toWindow;
-            if (frame < 0 || frame >= effect.Definition.DurationFrames) cosmeticEffects.RemoveAt(i);
+            if (frame < 0 || frame >= effect.Definition.DurationFrames) dustEffects.RemoveAt(i);
             else effectPainter.Draw(effect, frame, effectToWindow, Rgba.White, isBehind: false);
         }
     }

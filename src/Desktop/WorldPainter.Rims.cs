@@ -18,7 +18,8 @@ internal sealed partial class WorldPainter
         if (FigureArranger.IsGroupFight || scenery == null) return FigureArranger.IsGroupFight;
         if (scenery.Backdrop.NeedsFighterOutlines) return true;
         foreach (Actor actor in figureArranger.Fighters)
-            if (FindBakedFigure(actor.Figure.Id) is { } bakedFigure && bakedFigure.ClothingColours.GetOverlap(scenery.Colours) > MaxColourOverlap) return true;
+            if (RequestBakedFigure(actor.Figure.Id) is { } bakedFigure
+                && bakedFigure.ClothingColours.GetOverlap(scenery.Colours) > MaxColourOverlap) return true;
         return false;
     }
 

@@ -36,7 +36,7 @@ public sealed class SpriteRenderer : Drawable
     /// <summary>The fighter that it has hit: it is drawn at the nearest point of his body, since the picture may lie beside the hurt box.</summary>
     public Figure? HitFigure;
     /// <summary>The offset for that in world units. Set by the painter; the simulation must not read it.</summary>
-    public Vec2 HitOffset;
+    public Vec2 HitEffectOffset;
 }
 
 /// <summary>A text in the world, such as a damage number.</summary>
@@ -85,7 +85,7 @@ public sealed class Animator : Component
     }
 }
 
-public enum MaskRule { Ignore, OutsideOnly, InsideOnly }
+public enum MaskRule { Ignore, VisibleOutside, VisibleInside }
 
 /// <summary>A rectangle around its node, in world units, that hides or shows figures by their <see cref="MaskRule"/>.</summary>
 public sealed class MaskArea : Component

@@ -107,7 +107,7 @@ public class MemoryPrefs : IPrefs
 public sealed class NoDevice : IDevice
 {
     /// <summary>Without a file to keep it in, the key lasts as long as the program.</summary>
-    internal static readonly byte[] ProcessKey = System.Security.Cryptography.RandomNumberGenerator.GetBytes(32);
+    internal static readonly byte[] TemporarySecretKey = System.Security.Cryptography.RandomNumberGenerator.GetBytes(32);
 
     public string DataFolder => Path.GetTempPath();
     public string AppVersion => "1.0";

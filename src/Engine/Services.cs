@@ -135,7 +135,7 @@ public interface IDevice
     /// <summary>Identifies the data folder and its computer: in a copy elsewhere this text differs. It never leaves this device.</summary>
     string DataFolderId => "";
     /// <summary>32 random bytes that never leave this device: secrets in its files are encrypted with them.</summary>
-    byte[] SecretKey => NoDevice.ProcessKey;
+    byte[] SecretKey => NoDevice.TemporarySecretKey;
     bool IsOnline { get; }
     string Clipboard { get; set; }
     string LaunchLink { get; }

@@ -47,7 +47,7 @@ internal static class Leaderboards
         return answer;
     }
 
-    private static int? GetRank(Transaction db, Account player) => !player.IsRated || player.Flagged ? null : 1 + db.One<int>($"""
+    private static int? GetRank(Transaction db, Account player) => !player.IsRated || player.IsCheater ? null : 1 + db.One<int>($"""
         SELECT (SELECT COALESCE(SUM(players), 0) FROM ladder WHERE elo > @Elo) + COUNT(*) FROM account WHERE {RatedCondition} AND elo = @Elo AND uid < @Uid
         """, player);
 

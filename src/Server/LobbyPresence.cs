@@ -97,12 +97,12 @@ public sealed class LobbyPresence(Func<long, Account?> findAccount, Func<int> ge
             }
         }
         if (changedLobbies.Count == 0) return;
-        string roomCountJson = $"{{\"regionRoomCount\":{{\"{DeviceSettings.HomeRegion}\":{getPlayingAccountCount()}}}";
+        string playingCountJson = $"{{\"regionRoomCount\":{{\"{DeviceSettings.HomeRegion}\":{getPlayingAccountCount()}}}";
         foreach (var (lobby, topicName, entries) in changedLobbies)
         {
             var listedPlayers = FairShare.Limit(entries, static t => t.Value.Address, static t => t.Value.EntryJson.Length)
                 .Select(static t => (Account: $"{t.Key.Player.Uid}", t.Value.EntryJson)).Concat(newHosts.Where(host => IsListedIn(topicName, host)).Select(WriteEntry));
-            lobby.ListJson = $"{roomCountJson},{string.Join(',', listedPlayers.DistinctBy(static p => p.Account).Select(static p => p.EntryJson))}}}";
+            lobby.ListJson = $"{playingCountJson},{string.Join(',', listedPlayers.DistinctBy(static p => p.Account).Select(static p => p.EntryJson))}}}";
             lobby.NextListAt = now + (long)(lobby.ListJson.Length / ListBytesPerSecond * entries.Length * Stopwatch.Frequency);
             foreach ((TopicMember member, _) in entries) member.SendNewest("presence_state", lobby.ListJson);
         }

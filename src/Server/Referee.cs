@@ -23,12 +23,12 @@ internal sealed class Referee(TimeProvider clock) : IRoomObserver
         }
     }
 
-    public void OnLeft(string room, string account, IReadOnlyCollection<string> desertedAccounts, bool isConnectionLost)
+    public void OnLeft(string room, string account, IReadOnlyCollection<string> accountsLeftBehind, bool isConnectionLost)
     {
         lock (departures)
         {
             if (roomsByAccount.TryGetValue(account, out List<string>? rooms) && rooms.Remove(room) && rooms.Count == 0) roomsByAccount.Remove(account);
-            foreach (string other in desertedAccounts) departures[(account, other)] = Now;
+            foreach (string other in accountsLeftBehind) departures[(account, other)] = Now;
         }
     }
 

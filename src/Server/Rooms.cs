@@ -62,7 +62,7 @@ internal sealed class Rooms(Func<string, (string Name, int Elo)?> findProfile, H
             if (receivedCount is { } count)
                 return accountSessions?.GetValueOrDefault(resumeKey) is { } previousSession && previousSession.TryResume(connection, count, ReadNumber("try"))
                     ? previousSession : null;
-            foreach (RoomSession oldSession in accountSessions?.Values.ToArray() ?? []) oldSession.End();    // the game was started anew
+            foreach (RoomSession oldSession in accountSessions?.Values.ToArray() ?? []) oldSession.EndIfDisconnected();    // the game was started anew
             string network = RateLimiter.GetNetworkKey(Client.FromContext(http).AddressKey);
             var session = new RoomSession(connection, canResume: resumeKey != "", send => Relay.AddPeer(send, account, network));
             if (resumeKey == "") return session;

@@ -24,11 +24,11 @@ internal sealed class Settings(string file, ILogger log) : IRoomObserver
         }
     }
 
-    public bool IsModeOpen(string modeKey) => Load()[modeKey]?.GetValueKind() != JsonValueKind.False;
+    public bool IsModeAvailable(string modeKey) => Load()[modeKey]?.GetValueKind() != JsonValueKind.False;
 
     /// <summary>When a mode is closed, its rooms go on, but nobody opens another.</summary>
     public RoomRequest? Admit(RoomRequest request, string account, bool isNewRoom) =>
-        !isNewRoom || IsModeOpen(request.Lobby.Contains("COOP_", StringComparison.Ordinal) ? TourKey : VersusKey) ? request : null;
+        !isNewRoom || IsModeAvailable(request.Lobby.Contains("COOP_", StringComparison.Ordinal) ? TourKey : VersusKey) ? request : null;
 
     private void Reload()
     {

@@ -31,7 +31,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         string kind = call["type"];
         IReadOnlyList<string> pool = DraftPools.GetPool(kind);
         if (pool.Count == 0) return Answer.Error("unknown_draft");
-        ILookup<string, string> ownedFighters = PlayerRecords.GetExternalFighters(record).Concat(Wallets.GetFighters(db, player)).ToLookup(f => f);
+        ILookup<string, string> ownedFighters = PlayerRecords.GetFightersGivenElsewhere(record).Concat(Wallets.GetFighters(db, player)).ToLookup(f => f);
         string[] usefulFighters = [.. pool.Where(f => ownedFighters[f].Count() < Prices.MaxCopies)];
         bool isWon = kind.StartsWith(WinDraftPrefix, StringComparison.Ordinal);
         if (usefulFighters.Length == 0 && !isWon) return Answer.Refuse(Prices.DraftExhaustedReply);
@@ -46,7 +46,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         if (kind == "valueDraft") return player.TryPayCoins(Prices.DraftCoins);
         if (!kind.StartsWith(WinDraftPrefix, StringComparison.Ordinal)) return player.TryPayGems(Prices.DraftGems);
         int reachedStage = db.One<int>("SELECT COALESCE(MAX(stage), 0) FROM boss WHERE uid = @Uid", player) + Story.StagesPerFloor;
-        if (player.WinDrafts <= 0 || Prices.WinDraftStages[kind[^1] - '0'] > reachedStage) return false;
+        if (player.WinDrafts <= 0 || Prices.WinDraftPoolStages[kind[^1] - '0'] > reachedStage) return false;
         player.WinDrafts--;
         return true;
     }
@@ -107,8 +107,8 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     /// <summary>The prize of an arcade run. The player may wish for a kind; how rare it is stays luck.</summary>
     public JsonObject ClaimPrize(Transaction db, Account player, ApiCall call)
     {
-        if (player.Prizes <= 0) return Answer.Refuse("prize");
-        player.Prizes--;
+        if (player.UnclaimedPrizes <= 0) return Answer.Refuse("prize");
+        player.UnclaimedPrizes--;
         Item.initItemsAll();
         Item drawnItem = Item.RollPrize(call.GetNumber("diff"), RandomNumberGenerator.GetInt32);
         string wishedKind = call["item"].Split('_')[0];
@@ -140,28 +140,28 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     /// <summary>Also books bosses that were beaten offline and never reported, as far as the record goes.</summary>
     public JsonObject ReceiveBossReport(Transaction db, Account player, ApiCall call, FileBasedPrefsSaveFileModel record)
     {
-        int difficulty = call.GetNumber("modeID", -1), stage = call.GetNumber("stageID");
-        if (difficulty is < 0 or > 2 * Story.DifficultyCount || stage is < 1 or > Story.LastStage) return Answer.Error("unknown_stage");
-        int gems = RewardBosses(db, player, accounts.Now, (difficulty, Math.Min(stage, PlayerRecords.GetFurthestStage(record, difficulty))));
+        int modeID = call.GetNumber("modeID", -1), stage = call.GetNumber("stageID");
+        if (modeID is < 0 or > 2 * Story.DifficultyCount || stage is < 1 or > Story.LastStage) return Answer.Error("unknown_stage");
+        int gems = RewardBosses(db, player, accounts.Now, (modeID, Math.Min(stage, PlayerRecords.GetFurthestStage(record, modeID))));
         player.Save(db);
         return wallets.AnswerWithWallet(db, player, ("addedGems", gems));
     }
 
     /// <summary>Each new boss brings a gem, and every second one a draft. A new account can't have beaten many: the rest is booked later.</summary>
-    /// <param name="reachedStages">The furthest stage in each difficulty.</param>
+    /// <param name="reachedStages">The furthest stage in each mode, see Global.modeID.</param>
     /// <returns>Number of new bosses.</returns>
-    public static int RewardBosses(Transaction db, Account player, long now, params IEnumerable<(int Difficulty, int Stage)> reachedStages)
+    public static int RewardBosses(Transaction db, Account player, long now, params IEnumerable<(int ModeID, int Stage)> reachedStages)
     {
         HashSet<(int, int)> knownBosses = [.. db.All<(int, int)>("SELECT mode, stage FROM boss WHERE uid = @Uid", player)];
-        long maxNewBosses = MaxFirstBosses + (now - player.Made) / MinBossSeconds - knownBosses.Count;
-        (int Difficulty, int Boss)[] newBosses = [.. reachedStages
+        long maxNewBosses = MaxFirstBosses + (now - player.CreatedAt) / MinBossSeconds - knownBosses.Count;
+        (int ModeID, int Boss)[] newBosses = [.. reachedStages
             .SelectMany(static reached => Enumerable.Range(1, Math.Clamp(reached.Stage, 0, Story.LastStage) / Story.StagesPerFloor)
-                .Select(floor => (reached.Difficulty, Boss: floor * Story.StagesPerFloor)))
+                .Select(floor => (reached.ModeID, Boss: floor * Story.StagesPerFloor)))
             .Where(boss => !knownBosses.Contains(boss)).Take((int)Math.Clamp(maxNewBosses, 0, int.MaxValue))];
-        foreach ((int difficulty, int boss) in newBosses)
+        foreach ((int modeID, int boss) in newBosses)
         {
-            db.Run("INSERT INTO boss (uid, mode, stage) VALUES (@Uid, @mode, @boss)", new { player.Uid, mode = difficulty, boss });
-            if (difficulty < DraftDifficultyCount && boss > Story.StagesPerDraft && boss % Story.StagesPerDraft == 0) player.WinDrafts++;
+            db.Run("INSERT INTO boss (uid, mode, stage) VALUES (@Uid, @mode, @boss)", new { player.Uid, mode = modeID, boss });
+            if (modeID < DraftDifficultyCount && boss > Story.StagesPerDraft && boss % Story.StagesPerDraft == 0) player.WinDrafts++;
         }
         player.Gems += newBosses.Length;
         return newBosses.Length;

@@ -10,9 +10,9 @@ internal sealed class Wallets(Accounts accounts)
 
     public JsonObject ToJson(Transaction db, Account player) => new()
     {
-        ["tokens"] = player.Tokens, ["tokens_updated_at"] = player.TokensAt, ["ads_remaining"] = GetRemainingAds(player),
+        ["tokens"] = player.Tokens, ["tokens_updated_at"] = player.TokensRefilledAt, ["ads_remaining"] = GetRemainingAds(player),
         ["gems"] = player.Gems, ["coins"] = player.ReportedCoins, ["elo"] = player.Elo, ["WinDraft"] = player.WinDrafts,
-        ["arcade_prizes_remaining"] = player.Prizes,
+        ["arcade_prizes_remaining"] = player.UnclaimedPrizes,
         ["skins"] = Answer.ToJsonArray(db.All<string>("SELECT name FROM skin WHERE uid = @Uid", player)),
         ["chars"] = Answer.ToJsonArray(GetFighters(db, player)),
         ["items"] = new JsonObject(db.All<(string Name, int Count)>("SELECT name, count FROM item WHERE uid = @Uid AND count > 0", player)
@@ -27,7 +27,7 @@ internal sealed class Wallets(Accounts accounts)
     {
         if (Accounts.Find(db, call.GetUid("uid")) is not { } player) return Answer.Refuse("account_not_found");
         return Answer.Ok(("uid", $"{player.Uid}"), ("wallet", new JsonObject { ["coins"] = player.CoinBalance, ["gems"] = player.Gems }),
-            ("chars", Answer.ToJsonArray(PlayerRecords.GetExternalFighters(PlayerRecords.Read(db, player)).Concat(GetFighters(db, player)).Distinct())));
+            ("chars", Answer.ToJsonArray(PlayerRecords.GetFightersGivenElsewhere(PlayerRecords.Read(db, player)).Concat(GetFighters(db, player)).Distinct())));
     }
 
     private JsonObject SaveIfPaid(Transaction db, Account player, bool isPaid, string currency)
@@ -45,7 +45,8 @@ internal sealed class Wallets(Accounts accounts)
     public JsonObject UseCoins(Transaction db, Account player, ApiCall call) =>
         SaveIfPaid(db, player, call.GetNumber("coins") is > 0 and int coins && player.TryPayCoins(coins), "coins");
 
-    public JsonObject BuyCoins(Transaction db, Account player, ApiCall call) => Exchange(db, player, call, Prices.CoinOffers, coins => player.Coins += coins);
+    public JsonObject BuyCoins(Transaction db, Account player, ApiCall call) =>
+        Exchange(db, player, call, Prices.CoinOffers, coins => player.ServerCoins += coins);
     public JsonObject BuyTokens(Transaction db, Account player, ApiCall call) =>
         Exchange(db, player, call, Prices.TokenOffers, tokens => player.Tokens += tokens);
 
@@ -79,7 +80,7 @@ internal sealed class Wallets(Accounts accounts)
     public JsonObject StartRun(Transaction db, Account player, ApiCall call)
     {
         bool isPaid = player.TryPayTokens(Prices.ArcadeRunTokens);
-        if (isPaid) (player.Prizes, player.Runs) = (Math.Min(player.Prizes + 1, MaxPendingPrizes), player.Runs + 1);
+        if (isPaid) (player.UnclaimedPrizes, player.Runs) = (Math.Min(player.UnclaimedPrizes + 1, MaxPendingPrizes), player.Runs + 1);
         return SaveIfPaid(db, player, isPaid, "tokens");
     }
 

@@ -25,7 +25,7 @@ public class RandomTableTests
     [InlineData(0.57, 100, 56, 57)]
     [InlineData(0.58, 100, 57, 58)]
     [InlineData(0.58, 50, 28, 29)]
-    public void OnlySynchronousRndOfAnObjectFixesRoundingErrors(double entry, int range, int uncorrected, int corrected)
+    public void RndOfAnObjectFixesRoundingErrorsUnlessMatchIsRelaxed(double entry, int range, int uncorrected, int corrected)
     {
         int index = Array.IndexOf(Common.rndList, entry);
         Common.setRndID(index - 1);
@@ -138,15 +138,15 @@ public class SoundTests : IDisposable
     public void OneVariantOfAnEffectPlaysPerGameFrame()
     {
         foreach (string name in (string[])["sfxClick1", "sfxClick2", "charAprilGrab0", "charAprilGrab1", "hit21", "hit", "hit12"]) Common.PlayForcedSound(name);
-        Assert.Equal("sfxClick1 charAprilGrab0 charAprilGrab1 hit21 hit12", soundLog.JoinedNames);
+        Assert.Equal("sfxClick1 charAprilGrab0 charAprilGrab1 hit21 hit12", soundLog.PlayedNamesText);
         Global.gameFrame = 11;
         Common.PlaySound("sfxClick3");
         Global.gameFrame = 10;                              // simulated again after a rollback
         Common.PlaySound("sfxClick3");
-        Assert.EndsWith("hit12 sfxClick3", soundLog.JoinedNames);
+        Assert.EndsWith("hit12 sfxClick3", soundLog.PlayedNamesText);
         World.TimeScale = 0;                                // paused: every press clicks
         for (int i = 0; i < 2; i++) Common.PlaySound("sfxBack1");
-        Assert.EndsWith("sfxClick3 sfxBack1 sfxBack1", soundLog.JoinedNames);
+        Assert.EndsWith("sfxClick3 sfxBack1 sfxBack1", soundLog.PlayedNamesText);
     }
 
     [Fact]
@@ -158,7 +158,7 @@ public class SoundTests : IDisposable
             Common.PlaySound("click");
             Common.PlayExplodeSound("boom");
         }
-        Assert.Equal("click boom click click boom", soundLog.JoinedNames);
+        Assert.Equal("click boom click click boom", soundLog.PlayedNamesText);
     }
 
     [Fact]
@@ -168,6 +168,6 @@ public class SoundTests : IDisposable
         Common.PlayMusic("bgmtitle");
         Common.StopMusic();
         Common.PlayMusic("bgmTitle");
-        Assert.Equal("bgmtitle bgmtitle", soundLog.JoinedNames);
+        Assert.Equal("bgmtitle bgmtitle", soundLog.PlayedNamesText);
     }
 }

@@ -112,7 +112,7 @@ public class AIMoveTests
         (fighter.info, fighter.charNo, fighter.state, fighter.stateFrame) = (info, GameObj.GetCharNo(id), state, 2);
         MoveScript script = MoveScripts.Get(fighter.charNo);
         script.PlayFrame(fighter);
-        return script.HasMove;
+        return script.HasFoundMove;
     }
 }
 

@@ -46,7 +46,7 @@ public class SceneryTests
             from arena in Backdrop.All.Values
             from platform in arena.Layers.SelectMany(static layer => layer.Elements)
             where platform.Kind == "plat" && platform.Has("on")
-            let startPosition = arena.StartPositions[platform.GetText("on")]
+            let startPosition = arena.ThingStartPositions[platform.GetText("on")]
             where Math.Abs(startPosition.X - platform["x"]) > maxDistance || Math.Abs(startPosition.Y - platform["y"]) > maxDistance
             select $"arena {arena.Id}, {platform.GetText("on")}: painted at {platform["x"]} {platform["y"]}, moved at {startPosition.X} {startPosition.Y}");
     }
@@ -66,14 +66,14 @@ public class SceneryTests
 
         static void AssertWithinLayers(CameraView view)
         {
-            foreach (float depth in (float[])[0, .5f, 1])
+            foreach (float parallax in (float[])[0, .5f, 1])
             {
-                Assert.True(Matrix3x2.Invert(view.GetLayerToWindow(depth), out Matrix3x2 toLayer));
+                Assert.True(Matrix3x2.Invert(view.GetLayerToWindow(parallax), out Matrix3x2 toLayer));
                 Vector2 topLeft = Vector2.Transform(default, toLayer), bottomRight = Vector2.Transform(new(view.PixelsWide, view.PixelsHigh), toLayer);
-                float halfWidth = 6.4f + 7.6f * depth;
-                if (topLeft.X < -halfWidth - .01f || bottomRight.X > halfWidth + .01f || topLeft.Y < -6.21f - 6.5f * depth
-                    || bottomRight.Y > 1.01f + 3.5f * depth)
-                    Assert.Fail($"{view} sees from {topLeft} to {bottomRight} at depth {depth}");
+                float halfWidth = 6.4f + 7.6f * parallax;
+                if (topLeft.X < -halfWidth - .01f || bottomRight.X > halfWidth + .01f || topLeft.Y < -6.21f - 6.5f * parallax
+                    || bottomRight.Y > 1.01f + 3.5f * parallax)
+                    Assert.Fail($"{view} sees from {topLeft} to {bottomRight} at depth {parallax}");
             }
         }
     }

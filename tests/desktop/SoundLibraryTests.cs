@@ -90,7 +90,7 @@ public partial class SoundLibraryTests
         IEnumerable<string> soundNames = SoundCallPattern().Matches(code).SelectMany(m => new[] { m.Groups[1].Value, m.Groups[2].Value }).Where(name =>
             name != "")
             .Concat(ContentFiles.ReadLines("texts/shows.tsv").SelectMany(line => ShowsFileSoundPattern().Matches(line)).Select(m => m.Groups[1].Value))
-            .Concat(WeaponRecord.All.Where(shot => shot.burstEffect != null).Select(shot => shot.name + ".burst"));
+            .Concat(WeaponInfo.All.Where(shot => shot.burstEffect != null).Select(shot => shot.name + ".burst"));
         ListAssert.AssertNone("There is no recipe for",
             soundNames.Distinct().Where(name => (library.RenderEffect(name) ?? library.RenderEffect(name + "0")) == null));
     }
@@ -158,7 +158,7 @@ public partial class SoundLibraryTests
         var music = new MusicLibrary(ContentFiles.ReadLines("sound/music.txt"));
         foreach (Tune tune in music.Tunes.Values)
         {
-            Assert.All(new Arranger(music, tune).Arrange(), note => Assert.Contains(note.Sound, music.Instruments.Keys));
+            Assert.All(new Arranger(music, tune).Arrange(), note => Assert.Contains(note.SoundName, music.Instruments.Keys));
             tune.PartOrder = [tune.PartOrder[0], tune.PartOrder[^1]];
             ReadOnlySpan<short> wave = MemoryMarshal.Cast<byte, short>(Mixer.Render(music, tune));
             int maxStep = 0, peak = 0;

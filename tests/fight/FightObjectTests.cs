@@ -68,7 +68,7 @@ public class FightObjectTests
     }
 
     [Fact]
-    public void FightersWhoTargetEachOtherAreNotLocal()
+    public void OwnerSearchEndsWhenFightersTargetEachOther()
     {
         Player a = BareArena.AddFighter("e1", 2, -1), b = BareArena.AddFighter("e2", 3, 1);
         (a.targetObj, b.targetObj) = (b, a);

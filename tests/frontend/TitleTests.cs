@@ -132,7 +132,7 @@ public sealed class TitleTests : IDisposable
     }
 
     [Fact]
-    public void OneWaitingAdvertOpensAtATime()
+    public void OneWaitingOfferOpensAtATime()
     {
         uiTitle.showEvent1 = uiTitle.showEvent3 = true;
         uiTitle title = OpenTitle();

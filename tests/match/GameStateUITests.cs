@@ -19,7 +19,7 @@ public sealed class GameStateUITests : IDisposable
     [InlineData("uiKO", 112, ST_KO, 60, 1 / 112f)]
     [InlineData("uiKO", 112, ST_KO, 171, 1f)]
     [InlineData("uiKO", 112, ST_KO, 172, null)]
-    public void ABannerShowsWhatTheGameClockSays(string bannerName, int length, int matchState, int frame, float? expectedProgress)
+    public void ABannersAnimationFollowsTheGameClock(string bannerName, int length, int matchState, int frame, float? expectedProgress)
     {
         Node hud = CreateHud(bannerName);
         (state, stateFrame, Global.gameFrame) = (matchState, frame, 1000 + frame);

@@ -75,7 +75,7 @@ public class MatchTests
     }
 
     [Theory]
-    [InlineData(MatchRecord.DoubleXP, true)]
+    [InlineData(MatchRecord.DoubleXPBoost, true)]
     [InlineData(MatchRecord.HealthBoost, false)]
     public void OnlyTheExperienceBoostDoublesExperience(int boost, bool isDouble)
     {

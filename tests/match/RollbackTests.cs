@@ -103,7 +103,7 @@ public class RollbackTests
         hostState.commonRndID++;
         hostState.charList[0].hp += healthDifference;
         Multi.RpcReceiveGameState(hostState);
-        Assert.Equal((isDisputed, hostState.commonRndID), (Global.Room.isDisputed, uiFrameManager.gameStateList[frame / 10].compactState.commonRndID));
+        Assert.Equal((isDisputed, hostState.commonRndID), (Global.Room.isMatchDisputed, uiFrameManager.gameStateList[frame / 10].compactState.commonRndID));
     }
 
     /// <summary>Inputs reach the other process 20 to 200 milliseconds late.</summary>

@@ -204,7 +204,7 @@ public sealed partial class FriendsTests
     private void SaveAndRestart()
     {
         Global.saveRecord(true);                            // as the game does when it ends
-        KillAndRestart();
+        KillAndRestartGame();
         uiSettings.ApplyQuality();                          // as the first screen does
     }
 

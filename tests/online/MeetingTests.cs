@@ -8,7 +8,7 @@ namespace Strovia.Tests.online;
 /// <summary>Two whole games on one server. Whatever the players press, they end up in one fight.</summary>
 public sealed class MeetingTests
 {
-    private const int MaxThreads = 8, TimeFactor = 3;
+    private const int MaxThreads = 8, ClockSpeed = 3;
     private const double TimeoutSeconds = 60;
     private const string Lobby = "uiLobbyPVPFusion/", ReadyButton = "uiTeamSelectPVP/btnStart", GoButton = "uiStageSelectPVP/btnGo";
 
@@ -39,10 +39,10 @@ public sealed class MeetingTests
     {
         private readonly DateTimeOffset startTime = DateTimeOffset.UtcNow;
 
-        public override long GetTimestamp() => TimeFactor * base.GetTimestamp();
-        public override DateTimeOffset GetUtcNow() => startTime + (TimeFactor * (base.GetUtcNow() - startTime));
+        public override long GetTimestamp() => ClockSpeed * base.GetTimestamp();
+        public override DateTimeOffset GetUtcNow() => startTime + (ClockSpeed * (base.GetUtcNow() - startTime));
         public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) =>
-            base.CreateTimer(callback, state, dueTime / TimeFactor, period / TimeFactor);
+            base.CreateTimer(callback, state, dueTime / ClockSpeed, period / ClockSpeed);
     }
 
     [Fact]
@@ -184,7 +184,7 @@ public sealed class MeetingTests
         bool AreIdle() => games[0].HasPressedAll && games[1].HasPressedAll;
         games[0].QueueCommands(firstButtons);
         bool isFirstReady = true;
-        if (delay is { } seconds) PlayUntil(games, static () => false, seconds / TimeFactor);
+        if (delay is { } seconds) PlayUntil(games, static () => false, seconds / ClockSpeed);
         else isFirstReady = PlayUntil(games, AreIdle);
         games[1].QueueCommands(secondButtons);
         if (isFirstReady && PlayUntil(games, () => games[0].FightRoom is { Length: > 0 } room && room == games[1].FightRoom)) return null;
@@ -222,7 +222,7 @@ public sealed class MeetingTests
         {
             double frameSeconds = clock.Elapsed.TotalSeconds - playedSeconds;
             if ((playedSeconds += frameSeconds) > timeoutSeconds) return false;
-            foreach (GameInstance game in games) game.RunFrame(frameSeconds * TimeFactor);
+            foreach (GameInstance game in games) game.RunFrame(frameSeconds * ClockSpeed);
         }
         return true;
     }

@@ -252,7 +252,7 @@ public class RoomMatchTests
             Multi.receiveHostRift(0, Common.frameCount - matchStart + hostLead, Global.gameFrame, 1);
             RunSteps(50);
         }
-        Assert.Equal(isDisputed, Global.Room.isDisputed);
+        Assert.Equal(isDisputed, Global.Room.isMatchDisputed);
     }
 
     /// <summary>
@@ -403,7 +403,7 @@ public class RoomMatchTests
         int frame = Global.gameFrame;
         Assert.Equal(secondsLeft, Multi.GetPauseSecondsLeft());
         RunSteps(10);
-        Assert.Equal((secondsLeft > 0 ? 0 : 10, secondsLeft == 0), (Global.gameFrame - frame, Global.Room.isDisputed));
+        Assert.Equal((secondsLeft > 0 ? 0 : 10, secondsLeft == 0), (Global.gameFrame - frame, Global.Room.isMatchDisputed));
     }
 
     private void AddSilentSpectator()
@@ -422,7 +422,7 @@ public class RoomMatchTests
     {
         AddSilentSpectator();
         SendAsGuest(RoomCall.Heartbeat, 2, "pulse", Global.gameFrame);
-        Assert.Equal((3, null), (Multi.FindMissingPlayer()?.Player, Multi.GetPauseSecondsLeft()));
+        Assert.Equal((3, null), (Multi.FindUnreachablePlayer()?.Player, Multi.GetPauseSecondsLeft()));
     }
 
     /// <summary>The opponent says that nothing arrives from him, but has no problem.</summary>
@@ -432,7 +432,7 @@ public class RoomMatchTests
         AddSilentSpectator();
         Global.teamListPVP[1, 0] = "Steve p3";              // this player watches instead
         SendAsGuest(RoomCall.Heartbeat, 2, "stalled", Global.gameFrame);
-        Assert.Equal(3, Multi.FindMissingPlayer()?.Player);
+        Assert.Equal(3, Multi.FindUnreachablePlayer()?.Player);
     }
 
     /// <summary>The result is still shown. Nobody has to fight the computer in between.</summary>

@@ -20,7 +20,7 @@ public class RoomTests
         List<string> heard = [];
         client.PlayerJoined += p => heard.Add("+" + p);
         client.PlayerLeft += (p, _) => heard.Add("-" + p);
-        client.HostChanged += p => heard.Add("host " + p);
+        client.BecameHost += p => heard.Add("host " + p);
         client.Received += (sender, text) => heard.Add($"{sender}:{Encoding.UTF8.GetString(text)}");
         RoomAnswer answer = client.Enter(new(room, mode) { Lobby = "all", MaxPlayers = maxPlayers, Properties = new() { ["map"] = 7 } });
         RunSteps();

@@ -17,7 +17,7 @@ public sealed class SlowNetworkTests
         {
             if (report.StartsWith("result")) results.Add(report);
             else if (report == "over") endTime = Math.Min(endTime, room.Now + 25);
-            else if (report != "round" && !(report.StartsWith("leap") && room.HasRecentSilence)) failures.Add($"{room.Now:0.0} s: {report} at player {playerNumber}'s");
+            else if (report != "round" && !(report.StartsWith("leap") && room.HasRecentOutage)) failures.Add($"{room.Now:0.0} s: {report} at player {playerNumber}'s");
         };
         while (room.Now < endTime) room.Play(1);
         if (results.Count != 2 || results[0] != results[1]) failures.Add($"{room.Now:0} s: {string.Join(", ", results)}");
@@ -32,7 +32,7 @@ public sealed class SlowNetworkTests
         using var room = new SlowNetworkMatch(seed, tourStageID, players);
         room.Reported += (playerNumber, report) =>
         {
-            if (report != "round" && !room.HasRecentSilence) failures.Add($"{room.Now:0.0} s: {report} at player {playerNumber}'s");
+            if (report != "round" && !room.HasRecentOutage) failures.Add($"{room.Now:0.0} s: {report} at player {playerNumber}'s");
         };
         for (; room.Now < seconds && secondsWithoutRound < 10; secondsWithoutRound = room.IsEverybodyKnockedOut ? secondsWithoutRound + 1 : 0) room.Play(1);
         if (secondsWithoutRound == 10) failures.Add($"{room.Now:0} s: everybody is knocked out, and no round begins");

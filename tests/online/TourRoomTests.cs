@@ -86,7 +86,7 @@ public sealed class TourRoomTests : IDisposable
     {
         AddFriend(7);
         GameObj attacker = GameObj.objectMap["e0"], victim = GameObj.objectMap["p2"];
-        FightServices.Driver.SendCrit(attacker, victim, victim.Position, element: 3, damage: 9);
+        FightServices.Gateway.SendCrit(attacker, victim, victim.Position, element: 3, damage: 9);
         Assert.Equal((false, true), (attacker.isCrited, victim.isCrited));
     }
 

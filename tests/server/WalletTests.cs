@@ -51,7 +51,7 @@ public sealed class WalletTests : IAsyncDisposable
     [InlineData(25, 86400, 25)]
     public void TokensComeBackUntilThereAreEnough(int oldTokens, int seconds, int newTokens)
     {
-        var player = new Strovia.Server.Account { Tokens = oldTokens, TokensAt = 1000 };
+        var player = new Strovia.Server.Account { Tokens = oldTokens, TokensRefilledAt = 1000 };
         for (int step = 1; step <= 7; step++) player.RefillTokens(1000 + seconds * step / 7);
         Assert.Equal(newTokens, player.Tokens);
     }

@@ -9,7 +9,7 @@ namespace Strovia.Tests.stage;
 public class WallTests
 {
     /// <summary>Each arena tests one in so many throws; over all arenas each throw is tested more than once.</summary>
-    private const int ThrowInterval = 10;
+    private const int ThrowStride = 10;
     private const int MaxThrowFrames = 400, MaxFlightFrames = 150, TestHP = 1000, MaxLandingDamage = 30;
 
     private static readonly (string Fighter, string Throw)[] throws =
@@ -34,7 +34,7 @@ public class WallTests
     public void NobodyIsThrownThroughAWall(int arena)
     {
         (float, bool)[] placesAtWalls = GetPlacesAtWalls(arena);
-        for (int i = arena % ThrowInterval; placesAtWalls.Length > 0 && i < throws.Length; i += ThrowInterval)
+        for (int i = arena % ThrowStride; placesAtWalls.Length > 0 && i < throws.Length; i += ThrowStride)
         {
             var testArena = new TestArena(arena: arena);
             Player thrower = testArena.Add(throws[i].Fighter, 1, 0), victim = testArena.Add("Steve", 2, 2);

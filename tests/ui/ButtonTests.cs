@@ -9,7 +9,7 @@ namespace Strovia.Tests.ui;
 public sealed partial class ButtonTests : IDisposable
 {
     /// <summary>Texts are shown by their keys here, so that they can be reworded: "swapBody(Steve 2 1 Joe)".</summary>
-    private sealed class TermLocale(ILocale realLocale) : ILocale
+    private sealed class TextKeyLocale(ILocale realLocale) : ILocale
     {
         public bool HasText(string textKey) => realLocale.HasText(textKey);
         public string GetText(string textKey)
@@ -29,7 +29,7 @@ public sealed partial class ButtonTests : IDisposable
     private readonly string folder = Directory.CreateTempSubdirectory("strovia-buttons").FullName;
     private readonly (IHttp, IDevice, ILocale) originalServices = (Services.Http, Services.Device, Services.Locale);
 
-    public ButtonTests() => (Services.Http, Services.Locale) = (server, new TermLocale(Services.Locale));
+    public ButtonTests() => (Services.Http, Services.Locale) = (server, new TextKeyLocale(Services.Locale));
 
     public void Dispose()
     {

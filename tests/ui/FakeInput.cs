@@ -56,14 +56,14 @@ internal sealed class FakeInput : IInput
     /// <summary>Presses at once. Otherwise the player first sees what has appeared.</summary>
     public bool IsPressImmediate { get; set; }
 
-    private void WaitUntilSeen()
+    private void WaitUntilScreenSeen()
     {
-        while (!IsPressImmediate && Modal.IsTopNew && !Canvas.IsInputBlocked) RunFrames();
+        while (!IsPressImmediate && Modal.IsTopJustShown && !Canvas.IsInputBlocked) RunFrames();
     }
 
     public void PressKey(string key)
     {
-        WaitUntilSeen();
+        WaitUntilScreenSeen();
         pressedKeys.Add(key);
         RunFrames();
         pressedKeys.Clear();
@@ -81,7 +81,7 @@ internal sealed class FakeInput : IInput
 
     public void PressAction(string action)
     {
-        WaitUntilSeen();
+        WaitUntilScreenSeen();
         pressedActions.Add(action);
         RunFrames();
         pressedActions.Clear();
@@ -99,7 +99,7 @@ internal sealed class FakeInput : IInput
     /// <param name="key">Pressed in the same frame.</param>
     public void TypeText(string text, string key = null)
     {
-        if (key != null) WaitUntilSeen();
+        if (key != null) WaitUntilScreenSeen();
         TypedText = text;
         if (key != null) pressedKeys.Add(key);
         RunFrames();
@@ -125,7 +125,7 @@ internal sealed class FakeInput : IInput
     /// <summary>Puts a finger down, or moves the one that is down already.</summary>
     public void Touch(Vec2 pixels)
     {
-        WaitUntilSeen();
+        WaitUntilScreenSeen();
         PointerPosition = pixels;
         WasPointerPressed = !IsPointerHeld;
         IsPointerHeld = true;

@@ -69,8 +69,8 @@ public sealed class LanguageTests : IDisposable
     }
 
     internal static Dictionary<string, string> ReadTexts(string language) => ContentFiles.ReadLines($"texts/{language}.tsv").Skip(1)
-        .Select(line => line.Split('\t', 2)).Where(textKey => textKey.Length == 2).DistinctBy(textKey => textKey[0]).ToDictionary(textKey =>
-            textKey[0], textKey => textKey[1]);
+        .Select(line => line.Split('\t', 2)).Where(cells => cells.Length == 2).DistinctBy(cells => cells[0]).ToDictionary(cells =>
+            cells[0], cells => cells[1]);
 
     [Theory]
     [InlineData("", "de-AT", "de")]

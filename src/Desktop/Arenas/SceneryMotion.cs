@@ -35,7 +35,7 @@ internal sealed class SceneryMotion
     /// <summary>Every other copy is a mirror image, so that hills and houses meet at the seam.</summary>
     public bool HasMirroredCopies { get; private init; }
 
-    private float Period => HasMirroredCopies ? 2 * RepeatDistance : RepeatDistance;
+    private float LoopDistance => HasMirroredCopies ? 2 * RepeatDistance : RepeatDistance;
 
     public bool IsRotating => kind == Kind.Turn;
 
@@ -97,7 +97,7 @@ internal sealed class SceneryMotion
         _ => Matrix3x2.Identity,
     };
 
-    private float WrapDistance(double distance) => (float)(distance - Math.Floor(distance / Period) * Period);
+    private float WrapDistance(double distance) => (float)(distance - Math.Floor(distance / LoopDistance) * LoopDistance);
 
     /// <summary>The offset of a strip, or of one of its edges, from where it was baked.</summary>
     /// <param name="excitement">How high spectators jump.</param>

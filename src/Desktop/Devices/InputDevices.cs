@@ -60,7 +60,7 @@ internal sealed class InputDevices : IInput
                 lastDeviceByPlayer[player] = HasKeyboard(player) ? DeviceKind.Keyboard : DeviceKind.None;
             IsAnyButtonPressed |= gamepads.IsAnyPressed(player);
         }
-        if (gamepads.PlayerCount == 0 && CurrentDevice == DeviceKind.Gamepad) CurrentDevice = DeviceKind.Keyboard;
+        if (gamepads.LastPlayerNumber == 0 && CurrentDevice == DeviceKind.Gamepad) CurrentDevice = DeviceKind.Keyboard;
         Vec2 previousPointer = PointerPosition;
         if (window != null) PollMouse(window);
         if (IsAnyButtonPressed || IsPointerHeld || WheelDelta != 0 || PointerPosition != previousPointer || keyboard.IsAnyHeld) LastInputAt = World.RealSeconds;
@@ -83,7 +83,7 @@ internal sealed class InputDevices : IInput
         if ((x, y) != (0, 0) || PointerPosition != default) PointerPosition = new(x, window.GraphicsDevice.Viewport.Height - y);    // at (0, 0) it hasn't moved yet
         if (WasPointerPressed) CurrentDevice = lastDeviceByPlayer[0] = Sdl.IsClickFromTouch ? DeviceKind.Touch : DeviceKind.Mouse;
         Viewport viewport = window.GraphicsDevice.Viewport;
-        ExtraFingers = [.. Sdl.TakeFingers().Select(f => (f.Finger, new Vec2(f.At.x * viewport.Width, f.At.y * viewport.Height)))];
+        ExtraFingers = [.. Sdl.TakeExtraFingers().Select(f => (f.Finger, new Vec2(f.At.x * viewport.Width, f.At.y * viewport.Height)))];
     }
 
     /// <summary>In real seconds, for all devices.</summary>
@@ -99,7 +99,7 @@ internal sealed class InputDevices : IInput
     public float WheelDelta { get; private set; }
     public string TypedText { get; private set; } = "";
 
-    public int GamepadCount => gamepads.PlayerCount;
+    public int GamepadCount => gamepads.LastPlayerNumber;
     public bool HasLostGamepad => gamepadLostAt >= LastInputAt;
     public bool HasKeyboard(int player) => player == 0;
     public DeviceKind LastDevice(int player) => lastDeviceByPlayer[player];

@@ -125,7 +125,7 @@ internal sealed class Pen(SKCanvas canvas)
     }
 
     /// <summary>Letters are squeezed to this share of their width before they get smaller.</summary>
-    public const float MinSqueeze = .75f;
+    public const float MinWidthShare = .75f;
 
     /// <summary>
     /// Text on a baseline. Align 0 starts at x, .5 is centred, 1 ends there. The outline is a line behind the letters, and shadowOffset the distance of a hard
@@ -145,7 +145,7 @@ internal sealed class Pen(SKCanvas canvas)
                 if (offsetY > 0) Fill(letters.Moved(0, offsetY), edgeColour);
             }
             Fill(letters, colour);
-        }, squeeze, MathF.Min(1, squeeze / MinSqueeze));
+        }, squeeze, MathF.Min(1, squeeze / MinWidthShare));
         return width * squeeze;
     }
 

@@ -31,7 +31,7 @@ internal sealed class BakedEffect
         var palette = new EffectPalette(fighter, Part.SplitColourCodes(words.Length > 1 ? words[1] : Definition.GetText("def")));
         UnitSize = Definition.Kind == "shot" ? LocalUnitSize : 1;
         float lineWidth = Definition.Kind switch { "shot" => ShotLineWidth, "item" => ItemLineWidth, _ => EffectLineWidth };
-        if (Definition.Lines.Count > 0)
+        if (Definition.Elements.Count > 0)
             StillPicture = Bake(atlas, new Part(Definition.Name, [], 1, SKPoint.Empty, 0, false), palette, lineWidth, Definition.Kind == "item" ? 128
                 : PixelsPerWorldUnit * UnitSize);
         Layers = [.. Definition.Layers.Select(layer => Bake(atlas, layer, palette, lineWidth))];

@@ -42,29 +42,29 @@ internal static class EffectArt
         if (EffectDefinition.Find(part.ShapeName) is not { } definition)
         {
             Shape shape = Shape.Of(part);
-            foreach (ShapeLine shapeLine in shape.Lines) AddFilledShapes(filledShapes, shapeLine, transform, palette, shape.DefaultColourCodes);
+            foreach (ShapeElement shapeElement in shape.Elements) AddFilledShapes(filledShapes, shapeElement, transform, palette, shape.DefaultColourCodes);
             return;
         }
         string defaults = definition.GetText("def");
-        foreach (EffectLine line in definition.Lines)
-            if (line.ShapeLine != null) AddFilledShapes(filledShapes, line.ShapeLine, transform, palette, defaults);
+        foreach (EffectElement line in definition.Elements)
+            if (line.ShapeElement != null) AddFilledShapes(filledShapes, line.ShapeElement, transform, palette, defaults);
             else AddFilledShapes(filledShapes, line.UsedPart!, transform, palette.ColourCodes.Length > 0 ? palette
                 : palette with { ColourCodes = Part.SplitColourCodes(defaults) });
     }
 
-    private static void AddFilledShapes(List<FilledShape> filledShapes, ShapeLine shapeLine, Func<float, float, SKPoint> transform, EffectPalette palette,
+    private static void AddFilledShapes(List<FilledShape> filledShapes, ShapeElement shapeElement, Func<float, float, SKPoint> transform, EffectPalette palette,
         string defaults)
     {
-        SKPath path = shapeLine.Outline.CreatePath(transform);
-        SKColor colour = palette.GetColour(shapeLine.Colour, defaults);
-        if (shapeLine.Kind is 'b' or 'B' or 'I')
+        SKPath path = shapeElement.Outline.CreatePath(transform);
+        SKColor colour = palette.GetColour(shapeElement.Colour, defaults);
+        if (shapeElement.Kind is 'b' or 'B' or 'I')
         {
-            filledShapes.Add(new FilledShape { Path = path, Colour = colour, IsShaded = shapeLine.Kind == 'b', HasOutline = shapeLine.Kind != 'I' });
+            filledShapes.Add(new FilledShape { Path = path, Colour = colour, IsShaded = shapeElement.Kind == 'b', HasOutline = shapeElement.Kind != 'I' });
             return;
         }
         FilledShape? lastShape = filledShapes.FindLast(static s => s.HasOutline || s.Path.IsEmpty);
         if (lastShape == null) filledShapes.Add(lastShape = FilledShape.CreateForMarks());
-        float width = shapeLine.Kind == 's' ? shapeLine.Width * SKPoint.Distance(transform(1, 0), transform(0, 0)) : shapeLine.Width;
-        lastShape.Marks.Add(new(shapeLine.Kind, path, colour, width));
+        float width = shapeElement.Kind == 's' ? shapeElement.Width * SKPoint.Distance(transform(1, 0), transform(0, 0)) : shapeElement.Width;
+        lastShape.Marks.Add(new(shapeElement.Kind, path, colour, width));
     }
 }

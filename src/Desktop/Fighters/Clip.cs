@@ -36,8 +36,8 @@ internal sealed class Clip(Keyframe[] keyframes, params Swing[] swings)
     private static readonly ILookup<string, Dictionary<string, string>> rowsByClip = DataFile.ReadRows("clips.tsv").ToLookup(row => row["clip"]);
 
     /// <summary>The clip of that name for a fighter with that stance; null when there is none.</summary>
-    public static Clip? Find(string name, string stance, params Shockwave[] shockwaves) =>
-        rowsByClip.Contains(name) ? new Clip([.. rowsByClip[name].Select(row => ReadKeyframe(row, stance))]) { Shockwaves = shockwaves } : null;
+    public static Clip? Find(string name, string stanceName, params Shockwave[] shockwaves) =>
+        rowsByClip.Contains(name) ? new Clip([.. rowsByClip[name].Select(row => ReadKeyframe(row, stanceName))]) { Shockwaves = shockwaves } : null;
 
     public Clip ChangePoses(Action<Pose> change)
     {
@@ -109,7 +109,7 @@ internal sealed class Clip(Keyframe[] keyframes, params Swing[] swings)
     /// <summary>How the feet move in this clip.</summary>
     public Gait GetGait(Skeleton bones) => gait ??= new(this, bones);
 
-    private static Keyframe ReadKeyframe(Dictionary<string, string> row, string stance)
+    private static Keyframe ReadKeyframe(Dictionary<string, string> row, string stanceName)
     {
         string[] poseNames = row["pose"].Split('/');
         Pose pose = FindPose(poseNames[0]).Clone();
@@ -121,7 +121,7 @@ internal sealed class Clip(Keyframe[] keyframes, params Swing[] swings)
                 pose.ChangeValue(change[..change.IndexOf('=')], change[(change.IndexOf('=') + 1)..]);
         return new(DataFile.ParseNumber(row["fraction"]), pose, row["ease"]);
 
-        Pose FindPose(string name) => Pose.GetByName(name == "stance" ? stance : name);
+        Pose FindPose(string name) => Pose.GetByName(name == "stance" ? stanceName : name);
     }
 
     /// <summary>The legs come from the walking poses; the arms swing about their place in the stance, and the shoulders with them.</summary>

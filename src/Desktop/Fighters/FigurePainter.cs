@@ -110,7 +110,8 @@ internal sealed class FigurePainter(QuadBatch batch)
     private void Draw(BakedPiece piece, BakedSprite picture, Skeleton bones, in Matrix3x2 rigTransform, in Tint tint)
     {
         Matrix3x2 jointTransform = bones[piece.Joint];
-        if (bones.IsKeptAboveFloor && (piece.CanSquash || piece.Joint == Joint.Skirt && bones.IsLying)) jointTransform *= GetFloorSquash(piece, jointTransform);
+        if (bones.IsKeptAboveFloor && (piece.CanFlatten || piece.Joint == Joint.Skirt && bones.IsLying)) jointTransform *= GetFloorSquash(piece,
+            jointTransform);
         if (piece.Joint == Joint.Skirt) DrawSkirt(picture, bones, jointTransform * rigTransform, tint);
         else if (piece.Joint == Joint.Floor && bones.RingWave != default) DrawRings(picture, bones, jointTransform * rigTransform, tint);
         else if (piece.Joint is >= Joint.UpperArm and < Joint.Count && picture.Area.Left < 0

@@ -79,7 +79,8 @@ internal sealed class HitReaction
 
     private void Swing(Pose pose, float stepFraction, Skeleton bones)
     {
-        const float lean = 15, head = 22, arm = 60, weaponArm = 30, elbowStretch = .6f, leg = 26, backward = .15f, hipDrop = .1f;
+        const float leanDegrees = 15, headDegrees = 22, armDegrees = 60, weaponArmDegrees = 30, elbowStretch = .6f, thighDegrees = 26, backward = .15f,
+            hipDrop = .1f;
         float bodyOffset = bodySpring.Interpolate(stepFraction), armOffset = armSpring.Interpolate(stepFraction),
             hipOffset = hipSpring.Interpolate(stepFraction);
         float armSwing = armOffset / (1 + .4f * MathF.Abs(armOffset));
@@ -92,13 +93,13 @@ internal sealed class HitReaction
             (nearFoot, farFoot) = (bones.GetPosition(Joint.Foot) - sole, bones.GetPosition(Joint.FarFoot) - sole);
         }
         pose[PoseChannel.X] -= backward * hipOffset;
-        pose[PoseChannel.Lean] -= lean * bodyOffset;
-        pose[PoseChannel.Head] -= head * bodyOffset;
+        pose[PoseChannel.Lean] -= leanDegrees * bodyOffset;
+        pose[PoseChannel.Head] -= headDegrees * bodyOffset;
         foreach (Side side in (ReadOnlySpan<Side>)[Side.Near, Side.Far])
         {
-            pose[side, PoseChannel.Arm] -= (bones.HasLongWeapon(side) ? weaponArm : arm) * armSwing;
+            pose[side, PoseChannel.Arm] -= (bones.HasLongWeapon(side) ? weaponArmDegrees : armDegrees) * armSwing;
             pose[side, PoseChannel.Elbow] *= 1 - elbowStretch * MathF.Max(0, armSwing);
-            if (!isStanding) pose[side, PoseChannel.Thigh] += leg * armOffset;
+            if (!isStanding) pose[side, PoseChannel.Thigh] += thighDegrees * armOffset;
         }
         if (!isStanding) return;
         pose.HipHeight = bones.GetHipHeight(pose) - hipDrop * hipOffset;

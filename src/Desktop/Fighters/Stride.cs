@@ -77,7 +77,7 @@ internal sealed class Stride
         bones.ApplyPose(lastPose);
         Vector2 nearFoot = bones.GetPosition(Joint.Foot), farFoot = bones.GetPosition(Joint.FarFoot), ankleOffset = new(0, bones.AnkleHeight);
         bool isBackward = speed < 0;
-        standingSide = GetRoom(Side.Near, nearFoot.X) > GetRoom(Side.Far, farFoot.X) ? Side.Near : Side.Far;
+        standingSide = GetRemainingDistance(Side.Near, nearFoot.X) > GetRemainingDistance(Side.Far, farFoot.X) ? Side.Near : Side.Far;
         currentGait = gait;
         stepDistance = gait.GetContactX(standingSide) - (standingSide == Side.Near ? nearFoot : farFoot).X;
         leapLength = GetLeapLength(gait, speed);
@@ -86,7 +86,7 @@ internal sealed class Stride
             : MathF.Max(gait.GetStepLength(standingSide) + leapLength, stepDistance + minStep),
             (standingSide == Side.Near ? farFoot : nearFoot) - ankleOffset);
 
-        float GetRoom(Side side, float footX) =>
+        float GetRemainingDistance(Side side, float footX) =>
             MathF.Abs(footX) > maxDistance ? -maxDistance : isBackward ? gait.GetContactX(side) - footX : footX - gait.GetLiftOffX(side);
     }
 

@@ -41,7 +41,7 @@ internal sealed partial class ControlArt(Pen pen)
             case ControlKind.PictureButton: DrawPictureButton(look, colour); break;
             case ControlKind.TypeBadge: DrawTypeBadge(look.Variant, w / 2, h / 2, w / 2); break;
             case ControlKind.TeamSign: pen.FillOutlined(CreateTeamSign(look.Variant, w / 2), colour, 3); break;
-            case ControlKind.NewBadge: DrawNewBadge(w / 2, h / 2); break;
+            case ControlKind.NotificationBadge: DrawNotificationBadge(w / 2, h / 2); break;
             case ControlKind.RoundBadge: DrawSignDisc(w / 2, h / 2, w / 2, look.Variant, colour); break;
             case ControlKind.KeySign: DrawKeySign(look.Variant, w / 2, h / 2, w / 2); break;
             case ControlKind.SpeechBubble: DrawSpeechBubble(look); break;
@@ -179,7 +179,7 @@ internal sealed partial class ControlArt(Pen pen)
         _ => Shapes.Circle(radius, radius, radius),
     };
 
-    private void DrawNewBadge(float x, float y)
+    private void DrawNotificationBadge(float x, float y)
     {
         pen.FillDisc(x, y, 14, Colours.Ink);
         pen.FillDisc(x, y, 11, Colours.Red);
@@ -229,7 +229,7 @@ internal sealed partial class ControlArt(Pen pen)
 
     /// <summary>How high a key's name is, compared to a single letter: long names are squeezed first, then made smaller.</summary>
     internal static float GetKeyNameScale(string keyName) =>
-        MathF.Min(1, MaxKeyNameWidth / Pen.MeasureText(GetShortKeyName(keyName), KeyLetterSize, isBodyFont: true) / Pen.MinSqueeze);
+        MathF.Min(1, MaxKeyNameWidth / Pen.MeasureText(GetShortKeyName(keyName), KeyLetterSize, isBodyFont: true) / Pen.MinWidthShare);
 
     /// <summary>The sign of a direction; false for other buttons and keys.</summary>
     private bool TryDrawArrow(string buttonName, float x, float y, float radius, SKColor colour)

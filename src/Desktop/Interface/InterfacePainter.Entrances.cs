@@ -24,7 +24,7 @@ internal sealed partial class InterfacePainter
     {
         Rect? rect = FindRect(controls[index]);
         for (int i = 0; rect != null && i < index; i++)
-            if (controls[i].Active && FindRect(controls[i]) is { } lowerRect && lowerRect.Contains(rect.Middle)) (rect, index) = (lowerRect, i);
+            if (controls[i].Active && FindRect(controls[i]) is { } underlyingRect && underlyingRect.Contains(rect.Middle)) (rect, index) = (underlyingRect, i);
         float t = Math.Clamp((FramesSinceSwap - EntranceDelayFrames - StaggerFrames * Math.Min(index, MaxStaggeredControls)) / (float)EntranceFrames, 0, 1) - 1;
         float distance = EntranceDistance * -(t * t * ((Overshoot + 1) * t + Overshoot));      // easing: a little beyond its place and back
         return rect?.AnchorMin.x switch

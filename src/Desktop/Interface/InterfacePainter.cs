@@ -50,14 +50,14 @@ internal sealed partial class InterfacePainter(QuadBatch batch)
         cache.Scale = MathF.Min(screen.x / Layout.ReferenceSize.x, screen.y / Layout.ReferenceSize.y);
         float scale = Layout.PixelsPerUnit;
         DrawContext rootContext = new(new(scale, 0, 0, -scale, 0, screen.y), 1, false);
-        if (depth == CanvasDepth.BehindFigures) SeparateBars(sceneToWindow);
+        if (depth == CanvasDepth.BehindFigures) SeparateOverheadBars(sceneToWindow);
         for (int i = depth == CanvasDepth.CoversAll ? LowestVisibleIndex : 0; i < Canvas.AllShown.Count; i++)
         {
             Canvas canvas = Canvas.AllShown[i];
             if (canvas.Depth != depth) continue;
             if (canvas.IsInWorldSpace)
             {
-                DrawSceneCanvas(canvas, rootContext, sceneToWindow, device);
+                DrawWorldCanvas(canvas, rootContext, sceneToWindow, device);
                 continue;
             }
             Matrix3x2 outerTransform = Matrix3x2.Identity;
@@ -78,10 +78,10 @@ internal sealed partial class InterfacePainter(QuadBatch batch)
         }
     }
 
-    private void DrawSceneCanvas(Canvas canvas, in DrawContext rootContext, in Matrix3x2 sceneToWindow, GraphicsDevice device)
+    private void DrawWorldCanvas(Canvas canvas, in DrawContext rootContext, in Matrix3x2 sceneToWindow, GraphicsDevice device)
     {
         float scale = cache.Scale;
-        Vector2 position = GetBarPosition(canvas, sceneToWindow) * scale;
+        Vector2 position = GetWorldCanvasPosition(canvas, sceneToWindow) * scale;
         float y = MathF.Max(position.Y - (canvas.RaisedBy + canvas.ArrowSpace) * scale, canvas.Headroom * scale);
         DrawContext context = rootContext with { Transform = new(scale, 0, 0, -scale, position.X, y) };
         foreach (Node child in canvas.node.Children) DrawNode(child, context, device, canvas);

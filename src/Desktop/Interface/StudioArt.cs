@@ -22,13 +22,13 @@ internal static class StudioArt
 
     private static readonly Dictionary<string, Action<Pen, VisibleArea>> backgroundPainters = new()
     {
-        ["hallWon"] = DrawHallWon, ["hallLost"] = DrawHallLost, ["stage"] = DrawStage, ["ring"] = DrawRing, ["night"] = TowerArt.DrawNight,
+        ["hallWon"] = DrawVictoryHall, ["hallLost"] = DrawDefeatHall, ["stage"] = DrawStage, ["ring"] = DrawRing, ["night"] = TowerArt.DrawNight,
         ["market"] = MarketArt.DrawMarket,
-        ["doorLeft"] = (pen, visibleArea) => DrawDoor(pen, visibleArea, isRight: false), ["doorRight"] = (pen, visibleArea) =>
-            DrawDoor(pen, visibleArea, isRight: true),
+        ["doorLeft"] = (pen, visibleArea) => DrawVersusDoor(pen, visibleArea, isRight: false), ["doorRight"] = (pen, visibleArea) =>
+            DrawVersusDoor(pen, visibleArea, isRight: true),
     };
 
-    private static readonly Dictionary<string, Action<Pen, float, float>> furniturePainters = new()
+    private static readonly Dictionary<string, Action<Pen, float, float>> propPainters = new()
     {
         ["gamepad1"] = (pen, w, h) => DrawGamepad(pen, w, h, isRound: true), ["gamepad2"] = (pen, w, h) => DrawGamepad(pen, w, h, isRound: false),
         ["arcadestick"] = DrawArcadeStick, ["versus"] = DrawVersusStar, ["cloud"] = DrawCloud, ["album"] = CollectiblesArt.DrawAlbum,
@@ -50,7 +50,7 @@ internal static class StudioArt
     public static bool TryDraw(Pen pen, string name, float width, float height)
     {
         if (TowerArt.TryDraw(pen, name, width, height)) return true;
-        if (furniturePainters.TryGetValue(name, out var draw))
+        if (propPainters.TryGetValue(name, out var draw))
         {
             draw(pen, width, height);
             return true;
@@ -66,10 +66,10 @@ internal static class StudioArt
 
     // ---- Sets ----
 
-    private static void DrawHallWon(Pen pen, VisibleArea visibleArea)
+    private static void DrawVictoryHall(Pen pen, VisibleArea visibleArea)
     {
         DrawRayBackground(pen, visibleArea, Colours.Of("#3A1470"), Colours.Of("#D8438A"), Colours.Of("#FFB23F"), 300, Colours.Of("#FFE9A0").WithOpacity(.6f));
-        DrawAudience(pen, visibleArea, armsChance: .6f, "#4A1060");
+        DrawAudience(pen, visibleArea, raisedArmsShare: .6f, "#4A1060");
         DrawStageEdge(pen, visibleArea, 462);
         pen.DrawClipped(Shapes.Box(visibleArea.Left, visibleArea.Top, visibleArea.Width, 462 - visibleArea.Top),
             () => pen.DrawGlow(640, 250, 300, Colours.Of("#FFF3C0").WithOpacity(.7f)));
@@ -101,10 +101,10 @@ internal static class StudioArt
             bulbColours[(i % 3 + 3) % 3]);
     }
 
-    private static void DrawHallLost(Pen pen, VisibleArea visibleArea)
+    private static void DrawDefeatHall(Pen pen, VisibleArea visibleArea)
     {
         DrawRayBackground(pen, visibleArea, Colours.Of("#0E1548"), Colours.Of("#2B4FA8"), Colours.Of("#58A8D8"), 330, Colours.Of("#8FD0FF").WithOpacity(.3f));
-        DrawAudience(pen, visibleArea, armsChance: 0, "#101A50");
+        DrawAudience(pen, visibleArea, raisedArmsShare: 0, "#101A50");
         DrawStageEdge(pen, visibleArea, 462);
     }
 
@@ -137,11 +137,11 @@ internal static class StudioArt
         pen.DrawRays(640, raysY, 950, 16, rayColour, rotation: 7);
     }
 
-    private static void DrawAudience(Pen pen, VisibleArea visibleArea, float armsChance, string darkColour)
+    private static void DrawAudience(Pen pen, VisibleArea visibleArea, float raisedArmsShare, string darkColour)
     {
         float edgeX = visibleArea.Width / 200 + .5f;
         DrawScenery(pen, 640, 470, FormattableString.Invariant(
-            $"crowd y=0 rows=3 st=0.5 r=0.17 up=0.27 c=c,d,e,f,b dark=0.6 dc={darkColour} arms={armsChance} flash={armsChance * .08f} sign={armsChance * .13f} x1={-edgeX} x2={edgeX}"));
+            $"crowd y=0 rows=3 st=0.5 r=0.17 up=0.27 c=c,d,e,f,b dark=0.6 dc={darkColour} arms={raisedArmsShare} flash={raisedArmsShare * .08f} sign={raisedArmsShare * .13f} x1={-edgeX} x2={edgeX}"));
     }
 
     /// <summary>Lines of scenery as arenas have them, 100 pixels a unit, around a point.</summary>
@@ -161,7 +161,7 @@ internal static class StudioArt
     }
 
     /// <summary>Half of the split screen: red for the player, blue for the opponents, with half of the white line between them.</summary>
-    private static void DrawDoor(Pen pen, VisibleArea visibleArea, bool isRight)
+    private static void DrawVersusDoor(Pen pen, VisibleArea visibleArea, bool isRight)
     {
         float GetSeamX(float y) => 709 - (y + 4) * .1538f;
         float top = visibleArea.Top - 4, bottom = visibleArea.Bottom + 4, outerX = isRight ? visibleArea.Right + 4 : visibleArea.Left - 4, sign = isRight ? 1

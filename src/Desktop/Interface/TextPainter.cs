@@ -13,7 +13,7 @@ internal sealed class TextPainter(QuadBatch batch, ControlCache cache)
     private readonly record struct LayoutKey(string Text, TextStyle Style, float FontSize, Vec2 MaxSize, bool CanWrap, bool HasIcon);
     private sealed record TextLayout(string[] Lines, float FontSize, float Width);
 
-    private const float LineHeight = 1.18f, BaselineOffset = .36f, IconAdvance = 1.5f, MinSqueeze = .75f;
+    private const float LineHeight = 1.18f, BaselineOffset = .36f, IconAdvance = 1.5f, MinWidthShare = .75f;
     private const int MaxCachedLayouts = 1000;
 
     private static readonly Rgba fireLowerColour = Rgba.Hex("#FF9A2E"), iceLowerColour = Rgba.Hex("#58B8F0");
@@ -84,7 +84,7 @@ internal sealed class TextPainter(QuadBatch batch, ControlCache cache)
         bool isBodyFont = text.Style is TextStyle.Body or TextStyle.Plain;
         float maxWidth = maxSize.x - (text.Icon == null ? 0 : layout.FontSize * IconAdvance), shrinkFactor = layout.FontSize / text.FontSize;
         foreach (string line in layout.Lines) shrinkFactor = MathF.Min(shrinkFactor,
-            maxWidth / cache.Glyphs.MeasureText(line, layout.FontSize, isBodyFont) / MinSqueeze);
+            maxWidth / cache.Glyphs.MeasureText(line, layout.FontSize, isBodyFont) / MinWidthShare);
         return shrinkFactor;
     }
 
@@ -119,7 +119,7 @@ internal sealed class TextPainter(QuadBatch batch, ControlCache cache)
         const float minScale = .6f;
         for (float scale = 1; ; scale -= .05f)
         {
-            string[] lines = BreakIntoLines(text, maxWidth / MinSqueeze * (scale < .9f ? .9f : MinSqueeze), fontSize * scale, isBodyFont);
+            string[] lines = BreakIntoLines(text, maxWidth / MinWidthShare * (scale < .9f ? .9f : MinWidthShare), fontSize * scale, isBodyFont);
             bool isFitting = lines.Length * fontSize * scale * LineHeight <= key.MaxSize.y + fontSize * .2f;
             if (!isFitting && scale > minScale) continue;
             lines = BreakAtPhrases(lines, text, maxWidth, fontSize * scale, isBodyFont) ?? BalanceLines(lines, text, maxWidth, fontSize * scale, isBodyFont);

@@ -107,15 +107,15 @@ internal sealed partial class AudioPlayer
     private ISoundBuffer? LoadTune(string name) =>
         library.Value.RenderTune(name) is { } samples ? card.Load(MemoryMarshal.Cast<byte, short>(samples), AudioChannels.Stereo) : null;
 
-    private void AddToCache(string name, ISoundBuffer? sample)
+    private void AddToCache(string name, ISoundBuffer? buffer)
     {
-        if (sample == null)                                  // there is no such tune; it isn't tried again
+        if (buffer == null)                                  // there is no such tune; it isn't tried again
         {
             if (name == wantedTuneName) currentTune = null;
             return;
         }
         pendingTunes.Remove(name);
-        tunes.Add(new LoadedTune(name, sample));
+        tunes.Add(new LoadedTune(name, buffer));
         while (tunes.Count > MaxCachedTunes && tunes.Find(tune => tune != currentTune && tune.Name != wantedTuneName) is { } oldest)
         {
             tunes.Remove(oldest);

@@ -20,7 +20,7 @@ public sealed class Modal : Component
     public bool IsGameplay;
 
     /// <summary>The top modal has only just become visible, and takes no press yet.</summary>
-    public static bool IsTopNew => Top is not { IsGameplay: true } && (isTopUnseen || World.RealSeconds - topSeenAt < ReactionSeconds);
+    public static bool IsTopJustShown => Top is not { IsGameplay: true } && (isTopUnseen || World.RealSeconds - topSeenAt < ReactionSeconds);
 
     /// <summary>The top modal becomes visible with the next frame.</summary>
     internal static void MarkTopUnseen() => isTopUnseen = true;

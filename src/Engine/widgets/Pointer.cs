@@ -78,7 +78,7 @@ public static partial class Pointer
     private static void Press(Node? top)
     {
         ClearPress();
-        if (Modal.IsTopNew || HoveredControl is { IsUnseen: true }) return;
+        if (Modal.IsTopJustShown || HoveredControl is { HasJustAppeared: true }) return;
         if (World.RealSeconds - lastClickedAt < DoubleClickSeconds
             && (lastClicked is not { IsShown: true } || HoveredControl?.ShownAt >= lastClickedAt)) return;
         if (HoveredControl is Button { IgnoresGhostClicks: true } && World.RealSeconds - HoveredControl.ShownAt < GhostClickSeconds

@@ -23,7 +23,7 @@ public abstract class Selectable : Component
     internal double ShownAt { get; private set; }
 
     /// <summary>It has appeared with the last press, and no frame has shown it yet: a press now is the second half of a double press.</summary>
-    public bool IsUnseen => Math.Min(ShownAt, Selection.LastPressedAt) >= World.LastFrameAt;
+    public bool HasJustAppeared => Math.Min(ShownAt, Selection.LastPressedAt) >= World.LastFrameAt;
 
     public override void OnEnable()
     {

@@ -28,7 +28,7 @@ public sealed partial class HLAuth
 
     private static bool IsUsable(JsonObject profile) => PasswordOf(profile) != RemovedMarker;
     internal static string UidOf(JsonObject profile) => profile["user_id"]?.ToString() ?? "";
-    private static int VersionOf(JsonObject profile) => ServerReply.Number(profile["ver"]) ?? 0;
+    private static int RevisionOf(JsonObject profile) => ServerReply.Number(profile["ver"]) ?? 0;
     private static JsonObject? FindAccount(JsonArray profiles, string uid) => profiles.OfType<JsonObject>().FirstOrDefault(p => UidOf(p) == uid);
 
     /// <summary>Adds an account or a tombstone to the list, if it is newer than what is there.</summary>
@@ -38,28 +38,28 @@ public sealed partial class HLAuth
     {
         JsonArray profiles = getProfiles();
         JsonObject? existing = FindAccount(profiles, uid);
-        if (versionNew == -1 && existing != null) versionNew = VersionOf(existing) + 1;
+        if (versionNew == -1 && existing != null) versionNew = RevisionOf(existing) + 1;
         if (password == RemovedMarker)
         {
-            if (existing != null && VersionOf(existing) < versionNew) SetPassword(existing, RemovedMarker, versionNew);
+            if (existing != null && RevisionOf(existing) < versionNew) SetPassword(existing, RemovedMarker, versionNew);
             StoreAccounts(profiles);
             return false;
         }
         if (haveAccount(uid)) return false;
         if (existing == null) profiles.Add(new JsonObject { ["user_id"] = uid, ["user_password"] = password, ["user_name"] = name });
-        foreach (JsonObject tombstone in profiles.OfType<JsonObject>().Where(p => UidOf(p) == uid && !IsUsable(p) && VersionOf(p) < versionNew))
+        foreach (JsonObject tombstone in profiles.OfType<JsonObject>().Where(p => UidOf(p) == uid && !IsUsable(p) && RevisionOf(p) < versionNew))
             SetPassword(tombstone, password, versionNew);
         StoreAccounts(profiles);
         return true;
     }
 
     /// <summary>The tombstone keeps the password: without it nobody could bring the account back.</summary>
-    private static void SetPassword(JsonObject profile, string password, int version)
+    private static void SetPassword(JsonObject profile, string password, int revision)
     {
         if (password != RemovedMarker) profile.Remove(LastPasswordKey);
         else if (IsUsable(profile)) profile[LastPasswordKey] = PasswordOf(profile);
         profile["user_password"] = password;
-        profile["ver"] = version;
+        profile["ver"] = revision;
     }
 
     /// <summary>The last account that was taken off the list and can come back; empty without one.</summary>
@@ -81,7 +81,7 @@ public sealed partial class HLAuth
     public static void AddAccounts(JsonArray list)
     {
         JsonObject[] profiles = [.. list.OfType<JsonObject>().Where(p => UidOf(p) != "")];
-        foreach (JsonObject p in profiles) AddAccount(UidOf(p), p["user_name"]?.ToString() ?? "", PasswordOf(p), VersionOf(p));
+        foreach (JsonObject p in profiles) AddAccount(UidOf(p), p["user_name"]?.ToString() ?? "", PasswordOf(p), RevisionOf(p));
         JsonObject[] usableProfiles = [.. profiles.Where(IsUsable)];
         if (uid() != "" || usableProfiles.Length == 0) return;
         setAccountLogin(UidOf(usableProfiles[0]), PasswordOf(usableProfiles[0]));
@@ -172,7 +172,7 @@ public sealed partial class HLAuth
         JsonArray profiles = getProfiles();
         if (FindAccount(profiles, uid) is { } profile)
         {
-            SetPassword(profile, RemovedMarker, VersionOf(profile) + 1);
+            SetPassword(profile, RemovedMarker, RevisionOf(profile) + 1);
             profiles.Remove(profile);
             profiles.Add(profile);                           // last in the list: the first to be offered again
         }

@@ -242,7 +242,7 @@ public static class Saving
         if (isFirstSync)
         {
             LoadChoices(uid);
-            HLServer.WearItems();                           // the wallet may have arrived first
+            HLServer.RestoreEquipment();                           // the wallet may have arrived first
         }
         RestoreNameAndWallet(uid);
         uiAccounts.UpdateDisplay();

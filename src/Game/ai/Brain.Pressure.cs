@@ -47,7 +47,8 @@ public partial class Brain
         IsRollBetween(minRoll, maxRoll) && IsBetween(futureDy, minDy, maxDy) && IsBetween(futureDx, minDx, maxDx) && StartIfReady(info.aiArmor);
 
     /// <summary>A special move that is allowed for ten seconds of every thirty.</summary>
-    protected bool UseTimedSpecial(int move) => Global.gameFrame % 1500 < 500 && IsRollBetween(71, HighestRoll) && IsBetween(futureDx, 2.5f, 6) && Start(move);
+    protected bool UsePeriodicSpecial(int move) =>
+        Global.gameFrame % 1500 < 500 && IsRollBetween(71, HighestRoll) && IsBetween(futureDx, 2.5f, 6) && Start(move);
 
     // ---- Where a projectile will be ----
 

@@ -65,7 +65,7 @@ public partial class Brain
     // ---- Face to face ----
 
     /// <summary>Goes to the opponent's level. The decision ends here until both stand at the same height.</summary>
-    protected bool MeetOnOneLevel() =>
+    protected bool GoToFoesPlatform() =>
         ChoosePlatform()
         || IsFoeOutOfReach();
 
@@ -75,8 +75,8 @@ public partial class Brain
         || UseCommandGrab();
 
     /// <summary>Stops an opponent who dashes in or comes from above.</summary>
-    protected bool CounterDashOrJump() =>
-        CounterDash(10)
+    protected bool CounterIncomingAttackOrJump() =>
+        CounterDashOrShot(10)
         || Uppercut(20, maxDx: 2)
         || UseAntiAir(maxDx: 3.5f);
 

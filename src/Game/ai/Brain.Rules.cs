@@ -134,7 +134,7 @@ public partial class Brain
 
     protected bool CounterAttack(float chance = 40, float maxDx = 1.7f) =>
         Chance(chance) && IsBetween(futureDy, -1, 2) && futureDx < maxDx && StartIfReady(info.aiCounter);
-    protected bool CounterDash(float chance = 15) => Chance(chance) && (me.isDashAtk(foe) || foe.isRangedAtk()) && StartIfReady(info.aiCounter);
+    protected bool CounterDashOrShot(float chance = 15) => Chance(chance) && (me.isDashAtk(foe) || foe.isRangedAtk()) && StartIfReady(info.aiCounter);
 
     protected bool Uppercut(float chance = 25, float minDy = 1, float maxDy = 2.2f, float maxDx = 3) =>
         Chance(chance) && IsBetween(futureDy, minDy, maxDy) && futureDx < maxDx && StartIfReady(info.aiUppercut);
@@ -143,7 +143,7 @@ public partial class Brain
         !isThreatenedFromAbove && IsRollBetween(minRoll, maxRoll) && IsBetween(futureDy, minDy, maxDy) && IsBetween(futureDx, minDx, maxDx)
             && StartIfReady(info.aiAntiAirMid);
 
-    protected bool JumpIn(int maxRoll = 49, float minDy = 1, float maxDy = 3.5f, float minDx = 1.6f, float maxDx = 3.5f) =>
+    protected bool JumpUpAtFoeAbove(int maxRoll = 49, float minDy = 1, float maxDy = 3.5f, float minDx = 1.6f, float maxDx = 3.5f) =>
         !isThreatenedFromAbove && IsRollBetween(41, maxRoll) && IsBetween(futureDy, minDy, maxDy) && IsBetween(futureDx, minDx, maxDx) && Start(AI_JUMPNEUTRAL);
 
     // ---- Attacks while nothing threatens the fighter ----
@@ -220,9 +220,9 @@ public partial class Brain
     {
         if (!foe.isRanged() || !IsRollBetween(40, maxRoll) || !IsBetween(futureDy, -1, 2) || !IsBetween(futureDx, 3, 5)
             || !me.hasMove(info.aiJumpSpecial3M)) return false;
-        bool isHigh = roll <= 48;
-        if (me.hasMove(ST_JUMPX)) return Start(isHigh ? AI_DOUBLEJUMPX : AI_JUMPX);
-        return me.hasMove(ST_JUMPY) && Start(isHigh ? AI_DOUBLEJUMPY : AI_JUMPY);
+        bool isDoubleJump = roll <= 48;
+        if (me.hasMove(ST_JUMPX)) return Start(isDoubleJump ? AI_DOUBLEJUMPX : AI_JUMPX);
+        return me.hasMove(ST_JUMPY) && Start(isDoubleJump ? AI_DOUBLEJUMPY : AI_JUMPY);
     }
 
     protected bool UseMixupOnRangedFoe(int maxRoll = 60, float maxDx = 5) =>

@@ -13,8 +13,8 @@ public sealed class CosmoBrain : Brain
         || IsFoeOutOfReach()
         || Grab()
         || CounterAttack()
-        || CounterDashOrJump()
-        || JumpIn(minDx: 0.6f, maxDx: 4)
+        || CounterIncomingAttackOrJump()
+        || JumpUpAtFoeAbove(minDx: 0.6f, maxDx: 4)
         || (IsSafeToAttack && (
             Poke(maxRoll: 16)
             || UseFootsie(maxRoll: 30, maxDx: 4)

@@ -7,7 +7,7 @@ internal static class Flight
     public static Vec3 GetGroundBelow(GameObj foe) => new(foe.groundPos.x, Math.Max(foe.groundPos.y, 0));
 
     /// <summary>Velocity toward the target, slowing down near it.</summary>
-    public static Vec3 GetVelocityToTarget(Player p, float maxSpeed = float.MaxValue)
+    public static Vec3 GetVelocityToDestination(Player p, float maxSpeed = float.MaxValue)
     {
         Vec3 velocity = 0.03f * (p.tempVec - p.Position);
         return Math.Abs(velocity.x) > maxSpeed ? maxSpeed * velocity.Normalized() : velocity;

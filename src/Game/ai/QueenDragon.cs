@@ -24,7 +24,7 @@ internal static class QueenDragon
         FrameData.doAnimLoop(p, "float", 40);
         if (p.stateFrame % 100 == 1 && p.ownerIDSelf()) p.sendAction();
         if (p.stateFrame == 1) BeginFlight(p);
-        if (Global.Match.IsGameOver)
+        if (Global.Match.IsRoundOver)
         {
             p.setState(AI_QUEENTOHUMAN);
             return;
@@ -38,7 +38,7 @@ internal static class QueenDragon
             }
             ChooseDestination(p, foe);
         }
-        p.vel = Flight.GetVelocityToTarget(p, TopSpeed);
+        p.vel = Flight.GetVelocityToDestination(p, TopSpeed);
         p.Position += p.vel;
         if (p.stateFrame % 10 == 1 && Exists(foe) && Attack(p, foe)) return;
         if (p.stateFrame == 30 && p.prevState == AI_QUEENHURT && Common.Rnd(100, p) < 50) p.setState(AI_QUEENFLAME2);

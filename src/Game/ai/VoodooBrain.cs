@@ -23,7 +23,7 @@ public sealed class VoodooBrain : Brain
         || IsFoeOutOfReach()
         || Grab()
         || CounterAttack()
-        || CounterDashOrJump()
+        || CounterIncomingAttackOrJump()
         || (IsSafeToAttack && (
             Poke(maxRoll: 5)
             || UseFootsie(maxRoll: 25, maxDx: 4)

@@ -56,7 +56,7 @@ public sealed class MenuRecord
     public Item? selectedItem;
     /// <summary>The prize that was won last, and whether the inventory shows it first.</summary>
     public Item? prizeItem;
-    public bool isPrizeShownFirst;
+    public bool isPrizePreselected;
     public string wearer = "";
 
     // ---- Shops ----
@@ -69,7 +69,7 @@ public sealed class MenuRecord
     /// <summary>The two fighters that a new player begins with: the chosen one, and a random one.</summary>
     public string chosenStarter = "", randomStarter = "";
     public string directPurchaseChar = "";
-    public int directPurchaseTier;
+    public int directPurchaseStars;
     /// <summary>The fighter and skin shown in the skin shop, and the fighter that it shows when it opens next.</summary>
     public string skinShopChar = "", skinShopSkin = "", nextSkinShopChar = "";
     public string awardCategory = "normal";
@@ -80,5 +80,5 @@ public sealed class MenuRecord
     /// <summary>The announcer explains the rule of the stage while the doors are closed.</summary>
     public bool canAnnounceRule;
     /// <summary>The player only looks at a stage on the map, so the announcer is quiet.</summary>
-    public bool isMapMuted;
+    public bool isAnnouncerMuted;
 }

@@ -23,7 +23,7 @@ public static class Prices
     public static int GetFighterPrice(int stars, bool isFighterOfTheDay) => stars * GemsPerStar / (isFighterOfTheDay ? 2 : 1);
 
     /// <summary>The player's next stage from which a won draft uses the pool winDraft1, winDraft2 and so on; place 0 stays empty.</summary>
-    public static readonly int[] WinDraftStages = [0, 0, 10, 25, 35, 50];
+    public static readonly int[] WinDraftPoolStages = [0, 0, 10, 25, 35, 50];
 
     /// <summary>Gems for a skin. The fighters listed here have one skin, Shishima has two, all others none.</summary>
     public static readonly (int Gems, string[] Fighters)[] SkinPrices =

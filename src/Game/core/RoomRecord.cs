@@ -29,12 +29,12 @@ public sealed class RoomRecord
     /// <summary>The player has opened the room, and it stays open until the player leaves.</summary>
     public bool isOwnRoom;
     /// <summary>The match ended because a connection broke.</summary>
-    public bool isDisconnected;
+    public bool isMatchCutOff;
     /// <summary>
     /// The host sent a checkpoint that differs from the fight on this machine, or its clock was wrong. This machine then never reports a defeat, so
     /// that a cheating host can't win.
     /// </summary>
-    public bool isDisputed;
+    public bool isMatchDisputed;
     /// <summary>Round-trip time to the room service in milliseconds; 0 before it was measured.</summary>
     public int lobbyPing;
     /// <summary>The host has sent the state of the match, and the step in which it first did.</summary>

@@ -51,7 +51,7 @@ public static class TextDB
         StageInfo stage = Global.currentStageInfo;
         return teamID switch
         {
-            1 => JoinNames(Global.StoryFighters.Take(Math.Min(stage.MaxOwnFighterCount, NamesPerTeam)), separator),
+            1 => JoinNames(Global.StoryFighters.Take(Math.Min(stage.MaxParticipantCount, NamesPerTeam)), separator),
             2 => JoinNames(stage.enemyList.Take(NamesPerTeam), separator),
             _ => "",
         };
@@ -87,7 +87,7 @@ public static class TextDB
     {
         int enemyCount = stage.enemyList.Length, ownAtOnce = Math.Min(ownFighterCount, stage.ActiveAllyCount),
             enemiesAtOnce = Math.Min(enemyCount, stage.fighterCount);
-        bool isTimed = stage.time > 0, hasReserves = Math.Min(ownFighterCount, stage.MaxOwnFighterCount) > ownAtOnce || enemyCount > enemiesAtOnce;
+        bool isTimed = stage.time > 0, hasReserves = Math.Min(ownFighterCount, stage.MaxParticipantCount) > ownAtOnce || enemyCount > enemiesAtOnce;
         if (stage.isFFA) return Localize(isTimed ? "ruleFFA/timed" : "ruleFFA/line");
         string? lineTextKey = GetBattleKindTextKey(stage, stageID) switch
         {

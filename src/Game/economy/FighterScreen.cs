@@ -46,7 +46,7 @@ public abstract class FighterScreen : GameScreen
         rightPanel.Part("type").ShowOnly(UIColors.TypeNames[ShownFighter.type]);
         int maxLevel = Global.getMaxCharLV(ShownFighter);
         bool isMaxLevel = ShownFighter.lv >= maxLevel;
-        rightPanel.Part<ControlStyle>("barXP").Value = isMaxLevel ? 1 : ShownFighter.xp / Global.getMaxCharXP(ShownFighter);
+        rightPanel.Part<ControlStyle>("barXP").FillAmount = isMaxLevel ? 1 : ShownFighter.xp / Global.getMaxCharXP(ShownFighter);
         rightPanel.SetText("txtLevel", isMaxLevel ? UIBuilder.Localize("Lv.{0} Max", ShownFighter.lv)
             : UIBuilder.Localize("Lv.{0}/{1}", ShownFighter.lv, maxLevel));
     }

@@ -71,7 +71,7 @@ public sealed partial class uiAchievements
         awardNode.SetText("txtBody", award.GetText("Text"));
         int progress = isLocked ? Math.Min(award.GetProgress?.Invoke() ?? 0, award.Goal) : award.Goal;
         awardNode.Part("meter").Show(award.Goal > 1);
-        awardNode.Part<ControlStyle>("meter").Value = (float)progress / award.Goal;
+        awardNode.Part<ControlStyle>("meter").FillAmount = (float)progress / award.Goal;
         awardNode.SetText("txtSteps", award.Goal > 1 ? $"{progress}/{award.Goal}" : "");
     }
 }

@@ -39,9 +39,9 @@ public sealed partial class uiBoost
 
     private static void AddOffer(UIBuilder offers, int boost, Action onChosen)
     {
-        float x = FirstCardX + Math.Min(boost, Pet) * CardStep, centerX = x + CardWidth / 2;
+        float x = FirstCardX + Math.Min(boost, PetBoost) * CardStep, centerX = x + CardWidth / 2;
         UIBuilder content = offers.In(offers.OfferCard("btnBuy" + boost, x, CardTop, CardWidth, CardHeight, offerColours[boost], onChosen));
-        if (boost == Friend) AddFriendPortrait(content, centerX);
+        if (boost == FriendBoost) AddFriendPortrait(content, centerX);
         else content.Image("pic", centerX - 82, CardTop + 36, 164, 164, "boosts", "boost" + boost);
         content.Text("txtName", centerX, CardTop + 286, CardWidth - 36, 30, Align.Center, TextStyle.Button, text: UIBuilder.Localize($"uiBoost/btnBuy{boost}"));
         content.TextBox("txtBuy" + boost, x + 16, CardTop + 294, CardWidth - 36, 50, 19);

@@ -6,7 +6,7 @@ namespace Strovia.Game.economy;
 /// </summary>
 public sealed partial class uiCharPick : GameScreen
 {
-    private const int PressCooldown = 5, WelcomeFrame = 460, LastFrame = 700;
+    private const int PressCooldownSteps = 5, WelcomeFrame = 460, LastFrame = 700;
     private const string StoryIntro = "uiStoryIntro1";
     private static readonly string[] list = [.. DraftPools.Starters];
 
@@ -54,7 +54,7 @@ public sealed partial class uiCharPick : GameScreen
 
     public void btnChar(string id)
     {
-        if (!TryAcceptPress(PressCooldown)) return;
+        if (!TryAcceptPress(PressCooldownSteps)) return;
         selectedCharID = id;
         Common.PlaySound("sfxClick1");
         UpdateDisplay();

@@ -5,7 +5,7 @@ namespace Strovia.Game.economy;
 /// <summary>Gems for every day of the week, and a fighter at half price. The server knows the day and gives the gems.</summary>
 public sealed partial class uiDaily : GameScreen
 {
-    private const int PressCooldown = 10, PraiseSoundCount = 7;
+    private const int PressCooldownSteps = 10, PraiseSoundCount = 7;
 
     public static uiDaily? instance => FindOpen<uiDaily>();
 
@@ -148,14 +148,14 @@ public sealed partial class uiDaily : GameScreen
 
     public void btnClaim()
     {
-        if (!TryAcceptPress(PressCooldown)) return;
+        if (!TryAcceptPress(PressCooldownSteps)) return;
         Common.PlaySound("sfxStart");
         HLServer.HLStartCoroutine(ClaimDailyPrize());
     }
 
     public void btnBuy()
     {
-        if (!TryAcceptPress(PressCooldown)) return;
+        if (!TryAcceptPress(PressCooldownSteps)) return;
         int price = Global.getCharCost(dailyCharID);
         if (Global.gems < price)
         {

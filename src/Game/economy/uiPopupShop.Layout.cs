@@ -34,9 +34,9 @@ public sealed partial class uiPopupShop
         UIBuilder advertCard = AddCard(cards, advertOffer, shop.btnAds), closedCard = AddCard(cards, closedOffer, null);
         AddTooFewGemsSign(smallCard, smallOffer);
         AddTooFewGemsSign(largeCard, largeOffer);
-        advertCard.NewBadge("iconNotification", advertOffer.X + CardWidth - 8, CardTop + 6);
+        advertCard.NotificationBadge("iconNotification", advertOffer.X + CardWidth - 8, CardTop + 6);
         closedCard.Node.Get<Button>()?.Interactable = false;
-        AddReasonTag(closedCard, closedOffer);
+        AddNoAdvertTag(closedCard, closedOffer);
         screen.Root.Add(new HLCoinSpawner
         {
             layer = screen.Group("flights").Node, endPoint = screen.Node.Part("wallet/coins/icon"),
@@ -51,7 +51,7 @@ public sealed partial class uiPopupShop
         ShopOffer advertOffer = new("btnAds", 2, UIColors.Magic, "tokens1", Prices.TokensPerAdvert);
         AddCard(cards, CreatePricedOffer(Prices.TokenOffers, 0, "btnBuyTokens1", UIColors.Info, "tokens3"), shop.btnBuyTokens1);
         AddCard(cards, CreatePricedOffer(Prices.TokenOffers, 1, "btnBuyTokens5", UIColors.TypeColour(2), "tokens20"), shop.btnBuyTokens5);
-        AddReasonTag(AddCard(cards, advertOffer, shop.btnAdsToken), advertOffer);
+        AddNoAdvertTag(AddCard(cards, advertOffer, shop.btnAdsToken), advertOffer);
         Text tokenCounter = screen.Right.Top.CurrencyCounter("tokens", "token", 826, 18, 102, "");
         tokenCounter.node.Add(new HLGetServerWalletInfo { tokens = tokenCounter });
         AddQuestion(screen, "uiPopupBuyTokens3", shop.doBuyTokens1, shop.closeBuyTokens1);
@@ -97,7 +97,7 @@ public sealed partial class uiPopupShop
     }
 
     /// <summary>Says why there is no advert.</summary>
-    private static void AddReasonTag(UIBuilder card, ShopOffer offer) => card.LabelPlate("txtDesc", offer.CenterX, CardTop + 66, 190, 42, UIColors.Navy, "");
+    private static void AddNoAdvertTag(UIBuilder card, ShopOffer offer) => card.LabelPlate("txtDesc", offer.CenterX, CardTop + 66, 190, 42, UIColors.Navy, "");
 
     /// <summary>Springs up when the player has too few gems.</summary>
     private static void AddTooFewGemsSign(UIBuilder card, ShopOffer offer)
@@ -112,7 +112,7 @@ public sealed partial class uiPopupShop
         (UIBuilder popup, UIBuilder panel) = PopupBuilder.AddFrame(screen, name);
         panel.Icon("icon", "token", 458, 342, 52);
         panel.TextBox("txtBody", 550, 258, 350, 130, align: Align.Left);
-        PopupBuilder.AddFocus(PopupBuilder.BindBackKey(panel.Button("btnNo", 376, 440, 244, 76, onNo, UIColors.Neutral, textSize: 33, icon: "cross")));
+        PopupBuilder.AddInitialFocus(PopupBuilder.BindBackKey(panel.Button("btnNo", 376, 440, 244, 76, onNo, UIColors.Neutral, textSize: 33, icon: "cross")));
         panel.Button("btnYes", 652, 440, 254, 76, onYes, UIColors.Yes, textSize: 33, icon: "check");
         popup.Node.Active = false;
     }

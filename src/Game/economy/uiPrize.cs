@@ -136,7 +136,7 @@ public sealed class uiPrize : GameScreen
 
     public void btnItems()
     {
-        Global.Profile.menus.isPrizeShownFirst = true;
+        Global.Profile.menus.isPrizePreselected = true;
         uiPopupItems.backTo = "uiTitle";
         OpenOver("uiPopupItems");
     }

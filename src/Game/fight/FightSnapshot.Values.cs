@@ -20,7 +20,7 @@ public sealed partial class FightSnapshot
     private int valueOffset, textIndex;
 
     private List<string> differences = [];
-    private string ownerName = "";
+    private string comparedObjectName = "";
 
     private void SerializeAll(Mode newMode)
     {
@@ -29,7 +29,7 @@ public sealed partial class FightSnapshot
         SerializeMatch();
         for (int i = 0; i < savedObjectCount; i++)
         {
-            if (mode == Mode.Compare) ownerName = savedObjects[i].ID + " " + savedObjects[i].Name;
+            if (mode == Mode.Compare) comparedObjectName = savedObjects[i].ID + " " + savedObjects[i].Name;
             savedObjects[i].Obj.Serialize(this);
         }
         if (mode == Mode.Take) (valueEnd, textEnd) = (valueOffset, textIndex);
@@ -176,13 +176,13 @@ public sealed partial class FightSnapshot
     public IReadOnlyList<string> FindDifferences()
     {
         differences = [];
-        if (!HasSameObjects()) return differences;
-        ownerName = "match";
+        if (!TryMatchObjects()) return differences;
+        comparedObjectName = "match";
         SerializeAll(Mode.Compare);
         return differences;
     }
 
-    private bool HasSameObjects()
+    private bool TryMatchObjects()
     {
         List<GameObj> objects = GameObj.objList;
         for (int i = 0; i < Math.Max(savedObjectCount, objects.Count); i++)
@@ -214,7 +214,7 @@ public sealed partial class FightSnapshot
         if (!oldNumbers.SequenceEqual(newNumbers)) AddDifference(name, string.Join(' ', oldNumbers), string.Join(' ', newNumbers));
     }
 
-    private void AddDifference(string name, object? oldValue, object? newValue) => differences.Add($"{ownerName}.{name}: {FormatValue(oldValue)} against {FormatValue(newValue)}");
+    private void AddDifference(string name, object? oldValue, object? newValue) => differences.Add($"{comparedObjectName}.{name}: {FormatValue(oldValue)} against {FormatValue(newValue)}");
 
     private static string? FormatValue(object? value) => value switch
     {

@@ -18,6 +18,6 @@ public partial class FrameData
     /// <summary>Runs a command now. An unknown or incomplete one changes nothing.</summary>
     public static void processCmd(string strCmd, string cmdID)
     {
-        if (FightServices.Driver.RunCommand(strCmd)) cmds.Remove(cmdID);
+        if (FightServices.Gateway.RunCommand(strCmd)) cmds.Remove(cmdID);
     }
 }

@@ -62,7 +62,7 @@ public partial class GameObj
         if (aSyncDied) return;
         aSyncDied = true;
         if (Global.isCoop && Player.GetMyPlayer() == this) Global.Room.myDeath++;
-        FightServices.Driver.OnKnockOut(this, bySuper);
+        FightServices.Gateway.OnKnockOut(this, bySuper);
     }
 
     /// <summary>The fighter's own machine has reported the knock-out. The present state still runs to its end here.</summary>

@@ -87,7 +87,7 @@ public partial class GameObj
 
     /// <summary>A projectile that belongs to a super move.</summary>
     public bool isSuperWep() =>
-        this is Weapon shot && (shot.Record is { ofSuper: true } || (Exists(targetObj) && targetObj.state is ST_SUPER or ST_JUMPSUPER));
+        this is Weapon shot && (shot.WeaponInfo is { ofSuper: true } || (Exists(targetObj) && targetObj.state is ST_SUPER or ST_JUMPSUPER));
 
     /// <summary>In a relaxed match: a player's fighter, also the own one, whose machine decides about it.</summary>
     public bool isPlrOther() => Global.isAsync && !isAI && objectID.StartsWith('p') && !Global.Match.isTourEndingShown;

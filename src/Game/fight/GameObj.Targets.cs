@@ -14,7 +14,7 @@ public partial class GameObj
     /// <summary>Vertical distance counts double. Of two at the same distance the first in the list is taken.</summary>
     public GameObj? getClosestPlr(bool includeDead, bool forAI)
     {
-        if (Global.Match.IsGameOver) return null;
+        if (Global.Match.IsRoundOver) return null;
         GameObj? closest = null;
         float minDistance = 99999;
         for (int i = 0; i < fighterList.Count; i++)

@@ -102,14 +102,14 @@ public partial class GameObj : FightStates
     /// </summary>
     private bool HasRemoteAuthority(GameObj? attacker)
     {
-        if (!HasHealthDeltas)
+        if (!HasDistributedHealth)
             return Global.isAsync && Global.isPVP && objectID.StartsWith('p') && !isSpawn() && this is not Player { ctrl.ctrlType: > 0 };
         int playerNumber = OwningPlayerNumber > 0 || !Exists(attacker) ? OwningPlayerNumber : attacker.OwningPlayerNumber;
         return playerNumber > 0 ? playerNumber != Global.GetPhotonPlrID() : !Global.isHost();
     }
 
     /// <summary>Several machines of a tour change this health, so they send changes instead of totals.</summary>
-    internal bool HasHealthDeltas =>
+    internal bool HasDistributedHealth =>
         Global.isCoop && Global.runner is { IsConnected: true } && !Global.Match.isTourEndingShown && IsFighter
         && (Global.currentStageInfo.isSeeSaw || isSpawn() || !objectID.StartsWith('p'));
 

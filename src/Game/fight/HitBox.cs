@@ -25,7 +25,7 @@ public sealed class HitBox : Box
     /// </summary>
     public static void doFramesAll()
     {
-        if (!Exists(Global.rootRoom) || Global.Match.IsGameOver) return;
+        if (!Exists(Global.rootRoom) || Global.Match.IsRoundOver) return;
         hitBoxesCopy.Clear();
         hitBoxesCopy.AddRange(list);
         hurtBoxesCopy.Clear();

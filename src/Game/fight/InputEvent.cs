@@ -13,7 +13,7 @@ public readonly record struct InputEvent(FighterInput Input, int SignedFrame)
         inputEvent = default;
         int spaceIndex = text.IndexOf(' ');
         if (spaceIndex < 0 || !int.TryParse(text[(spaceIndex + 1)..], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int signedFrame)
-            || !Validator.IsValidInteger(signedFrame))
+            || !Validator.IsValidCount(signedFrame))
             return false;
         for (int i = 0; i < inputNames.Length; i++)
         {

@@ -95,7 +95,7 @@ public partial class Player
         };
     }
 
-    private bool IsQuickFoe => Script?.IsQuick(Global.diffID) == true || Array.IndexOf(Global.currentStageInfo.quickFoeDifficulties, Global.diffID) >= 0;
+    private bool IsQuickFoe => Script?.ReactsFast(Global.diffID) == true || Array.IndexOf(Global.currentStageInfo.quickFoeDifficulties, Global.diffID) >= 0;
 
     // ---- Perception ----
 

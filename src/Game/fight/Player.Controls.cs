@@ -13,7 +13,7 @@ public partial class Player
     /// <summary>Starts the move that the buttons ask for, if the fighter is free to act. True if one has begun.</summary>
     public bool doNeutralControls()
     {
-        if (Global.Match.IsGameOver || ctrl == null) return false;
+        if (Global.Match.IsRoundOver || ctrl == null) return false;
         if (ctrl.kDown > 0 && IsRecent(ctrl.GetBtnBFrame(), DropBufferFrames) && canDrop()) return StartPressedMove(ST_DROPTHRU);
         if ((ctrl.btnB > 0 || IsRecent(ctrl.GetBtnBFrame(), JumpBufferFrames)) && !HasJustClosedMenu()) return StartJump();
         if (ctrl.kUp > 0 && ctrl.btnA > 0) return StartAndStepMove(ST_UPPER);

@@ -20,7 +20,7 @@ public partial class Player
     private void Regenerate()
     {
         if (Global.gameFrame % 500 == 1 && state != ST_GRABBED && Global.hasTypeAbility() && hp > 0 && hp < maxHP
-            && !Global.Match.IsGameOver && info.type == CharInfo.Undead) addHP(5);
+            && !Global.Match.IsRoundOver && info.type == CharInfo.Undead) addHP(5);
     }
 
     private void WaitDuringSuperPause()
@@ -101,7 +101,7 @@ public partial class Player
     {
         ResetRotation();
         bool wasAlive = hp > 0;
-        if (!Global.Match.IsGameOver) deductHP(Global.isPVP ? 10 : 30);
+        if (!Global.Match.IsRoundOver) deductHP(Global.isPVP ? 10 : 30);
         invFrame = Global.gameFrame + 50;
         FightServices.View.ShowEffect("fxFallOut", Position, 0, 1);
         FightServices.View.ShowText("txtFellOff", this, "", Rgba.White);
@@ -147,7 +147,7 @@ public partial class Player
         if (FrameData.updateOnly || stateFrame <= 0) return;
         if (isAI && DecideToContinue()) return;
         if (autoState > 0 && !Global.isPVP) { setState(autoState); return; }
-        if (!Global.Match.IsGameOver)
+        if (!Global.Match.IsRoundOver)
         {
             if (ctrl == null) return;
             if (state == ST_ATTACK && ctrl.btnA > 0 && ctrl.kDown > 0) { setState(ST_CRAWL); return; }

@@ -28,7 +28,7 @@ public partial class Player
         if (Global.isStoryOrCoop() && teamID >= 2) val = Math.Min(val, 80);
         bool wasAlive = victim.hp > 0;
         victim.deductHP(val, this);
-        victim.CreditXP(this, val);
+        victim.CreditXPTo(this, val);
         if (victim.comboCount > 0 && ++victim.comboCount > 1) FightServices.Hud.ShowCombo(this, victim);
         FightServices.View.ShowHit(this, victim, victim.node.ToWorld(BodyMiddle));
         if (wasAlive && victim.hp <= 0) victim.ReportKnockOut(isSuperGrab());

@@ -50,7 +50,7 @@ public partial class Player
     private void Steer()
     {
         vel.x = 0;
-        if (!Global.Match.IsGameOver)
+        if (!Global.Match.IsRoundOver)
         {
             float backwardFactor = state != ST_STAND ? 1 : Global.isPVP ? 0.61f : 0.8f;
             if (ctrl.kLeft > 0) vel.x = -steer.x * (Facing > 0 ? backwardFactor : 1);

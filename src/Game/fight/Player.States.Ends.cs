@@ -101,7 +101,7 @@ public partial class Player
 
     // ---- Knock-out ----
 
-    private bool BodyVanishes => (Global.isStoryOrCoop() && !info.keepCorpse && !Global.Match.IsGameOver) || BlocksSummonSlot;
+    private bool BodyVanishes => (Global.isStoryOrCoop() && !info.keepCorpse && !Global.Match.IsRoundOver) || BlocksSummonSlot;
 
     /// <summary>In versus a team has one slot for summoned fighters: the fallen one frees it for the next.</summary>
     private bool BlocksSummonSlot => Global.isPVP && isSpawn();

@@ -177,7 +177,7 @@ public partial class Player
         if (stateFrame == 1)
         {
             StartFall();
-            if (WasHitWeakly()) vel = new(-0.12f * Facing, Math.Min(vel.y, 0.04f));
+            if (WasOnlyPushedBack()) vel = new(-0.12f * Facing, Math.Min(vel.y, 0.04f));
         }
         LimitCoopCombo();
         if (stateFrame == 2) setShake(shakeDelay);
@@ -219,7 +219,7 @@ public partial class Player
     }
 
     /// <summary>Knocked down by a hit that isn't meant to: the fighter only slides back.</summary>
-    private bool WasHitWeakly(int maxKnockdownPower = 0) =>
+    private bool WasOnlyPushedBack(int maxKnockdownPower = 0) =>
         Exists(objAttacker) && objAttacker.fallDamage <= maxKnockdownPower && objAttacker.state != ST_REBOUND && hurtVel.y <= 0.06f;
 
     private bool HasLainFor(int frames) => hurtFrame > 0 && Global.gameFrame >= hurtFrame + frames && isGrounded();
@@ -246,7 +246,7 @@ public partial class Player
         {
             hurtFrame = 0;
             animRatio = comboCount % 2 != 0 ? 0 : 0.23f;
-            vel = WasHitWeakly(99) ? new(-0.12f * Facing, 0.04f) : new(-hurtVel.x * Facing, hurtVel.y);
+            vel = WasOnlyPushedBack(99) ? new(-0.12f * Facing, 0.04f) : new(-hurtVel.x * Facing, hurtVel.y);
         }
         if (Global.isCoop ? stateFrame is >= 10 and <= 39 : stateFrame is >= 15 and <= 34) invFrame = Global.gameFrame + 2;
         if (stateFrame == 2) setShake(shakeDelay);

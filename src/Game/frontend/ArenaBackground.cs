@@ -8,8 +8,8 @@ public sealed class ArenaBackground : Component
 
     public int ArenaNumber;
     /// <summary>The other arenas and the fighters of all later panels, which are painted in advance.</summary>
-    public int[] LaterArenaNumbers = [];
-    public string[] LaterFighterIDs = [];
+    public int[] PreloadedArenaNumbers = [];
+    public string[] PreloadedFighterIDs = [];
 
     private static Node? arenaNode, laterArenasNode, ownerScreen;
     private static Camera? camera;
@@ -30,9 +30,9 @@ public sealed class ArenaBackground : Component
         arenaNode = new Node("arena");
         arenaNode.Add(new Scenery { ArenaNumber = ArenaNumber });
         laterArenasNode = new Node("later", arenaNode) { Active = false };
-        foreach (int arenaNumber in LaterArenaNumbers) new Node("arena", laterArenasNode).Add(new Scenery { ArenaNumber = arenaNumber, Order = -1 });
-        PreloadFighters(arenaNode, LaterFighterIDs);
-        camera = new Node("camera", arenaNode).Add(new Camera { IsFixed = true });
+        foreach (int arenaNumber in PreloadedArenaNumbers) new Node("arena", laterArenasNode).Add(new Scenery { ArenaNumber = arenaNumber, Order = -1 });
+        PreloadFighters(arenaNode, PreloadedFighterIDs);
+        camera = new Node("camera", arenaNode).Add(new Camera { IsUnclamped = true });
         Add(arenaNode);
     }
 

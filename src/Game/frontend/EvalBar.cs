@@ -84,7 +84,7 @@ public sealed partial class EvalBar : Component
         charList[1] = team.Count > 1 && !stage.IsSolo ? InfoOf(team[1]) : null;
         charList[2] = stage.enemyList.Length > 0 ? InfoOf(stage.enemyList[0]) : null;
         charList[3] = stage.enemyList.Length > 1 ? InfoOf(stage.enemyList[1]) : null;
-        if (stage.secondLeads) (charList[2], charList[3]) = (charList[3], charList[2]);
+        if (stage.secondEnemyLeads) (charList[2], charList[3]) = (charList[3], charList[2]);
     }
 
     private static CharInfo? InfoOf(string? id) => string.IsNullOrEmpty(id) ? null : Global.getCharInfo(id);

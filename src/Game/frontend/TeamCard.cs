@@ -64,7 +64,7 @@ public static class TeamCard
     {
         bool isMaxLevel = info.lv >= Global.getMaxCharLV(info);
         card.SetText("level/txtLv", isMaxLevel ? maxLevelText : UIBuilder.Localize("Lv.{0}", info.lv));
-        card.Part<ControlStyle>("level/barXP").Value = isMaxLevel ? 1 : info.xp / Global.getMaxCharXP(info);
+        card.Part<ControlStyle>("level/barXP").FillAmount = isMaxLevel ? 1 : info.xp / Global.getMaxCharXP(info);
     }
 
     private static void ShowOnly(Node marks, string name)

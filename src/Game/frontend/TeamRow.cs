@@ -26,7 +26,7 @@ public static class TeamRow
     }
 
     /// <summary>Height of signs above a fighter's head.</summary>
-    public static float SignHeightOf(string id, float size) => Math.Min(Headroom, RigData.GetHealthBarY(id) * size);
+    public static float MarkerHeightOf(string id, float size) => Math.Min(Headroom, RigData.GetHealthBarY(id) * size);
 
     /// <summary>Returns to the standing animation after a drag.</summary>
     public static void StandStill(Node fighter)

@@ -37,7 +37,7 @@ public partial class uiArcade
             screen.Left.Top.LabelPlate("diff" + difficulty, 490, 26, 130, 38, difficulty switch { 0 => UIColors.Green, 1 => UIColors.Coin, _ => UIColors.Red },
                 UIBuilder.Localize("uiTitle/btnDiff" + difficulty));
         Button upgradeButton = screen.Left.Top.Button("btnUpgrade", 24, 92, 178, 56, arcade.btnUpgrade, UIColors.Yes, textSize: 20, icon: "up");
-        screen.In(upgradeButton).NewBadge("iconAlert", 196, 96);
+        screen.In(upgradeButton).NotificationBadge("iconAlert", 196, 96);
         screen.Left.Top.Button("btnBoosters", 16, 162, 178, 56, arcade.btnBoosters, UIColors.Magic, textSize: 20, icon: "t_tech");
         Button startButton = screen.Right.Bottom.Button("btnStart", 1012, 590, 250, 104, arcade.btnStart, UIColors.Accent, textSize: 42, icon: "fist");
         for (int k = 0; k < 2; k++) screen.Node.Part("chooseEnemy" + k).Add(new HLSelectNext { nextObj = startButton });

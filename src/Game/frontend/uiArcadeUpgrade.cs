@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>Points for the arcade fighter: attack, health, magic and luck, thirty at the most in each.</summary>
 public sealed class uiArcadeUpgrade : GameScreen
 {
-    private const int ResetCost = Prices.StatResetCoins, PressCooldown = 25;
+    private const int ResetCost = Prices.StatResetCoins, PressCooldownSteps = 25;
     private static readonly string[] statNames = ["Attack", "HP", "Magic", "Luck"],
         effectTextKeys = ["upgradeDamage", "upgradeHP", "upgradeMagic", "upgradeLuck"];
     private static readonly string[] statIcons = ["fist", "heart", "t_wizard", "clover"];
@@ -96,7 +96,7 @@ public sealed class uiArcadeUpgrade : GameScreen
 
     public void btnReset()
     {
-        if (!TryAcceptPress(PressCooldown)) return;
+        if (!TryAcceptPress(PressCooldownSteps)) return;
         Part("panelRight").Show(false);
         if (Global.coins >= ResetCost) uiPopup.ShowPopupReset(ResetCost, ResetPoints, RestoreRightPanel);
         else

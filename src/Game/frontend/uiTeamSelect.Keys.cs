@@ -36,7 +36,7 @@ public sealed partial class uiTeamSelect
         pressRight |= isRightHeld && !isAwaitingRelease;
         if (HolCtrlUI.WasPressed("UP")) HandleUpKey();
         if (HolCtrlUI.WasPressed("DOWN")) HandleDownKey();
-        if (Modal.IsTopNew) return;
+        if (Modal.IsTopJustShown) return;
         if (HolCtrlUI.WasPressed("X")) btnUpgrade();
         if (HolCtrlUI.WasPressed("Y")) btnSkin();
         if (HolCtrlUI.WasPressed("SELECT")) AddOrRemove();

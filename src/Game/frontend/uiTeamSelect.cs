@@ -6,7 +6,7 @@ namespace Strovia.Game.frontend;
 /// </summary>
 public sealed partial class uiTeamSelect : GameScreen
 {
-    private const int TypeCount = 7, PressCooldown = 50, MaxHintViews = 1, MaxFightersWithoutHint = 2;
+    private const int TypeCount = 7, PressCooldownSteps = 50, MaxHintViews = 1, MaxFightersWithoutHint = 2;
 
     public static uiTeamSelect? Instance => FindOpen<uiTeamSelect>();
     /// <summary>The player's fighters in the order of their cards.</summary>
@@ -246,7 +246,7 @@ public sealed partial class uiTeamSelect : GameScreen
 
     public void btnUpgrade()
     {
-        if (objDrag != null || !TryAcceptPress(PressCooldown)) return;
+        if (objDrag != null || !TryAcceptPress(PressCooldownSteps)) return;
         uiPopupUpgrade.charID = selectedCharID;
         OpenOver("uiPopupUpgrade");
     }

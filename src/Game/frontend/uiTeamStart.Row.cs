@@ -58,7 +58,7 @@ public sealed partial class uiTeamStart
         if (IsOnBench(memberIndex) && (IsTeamAllowed(Global.currentStageInfo) || !IsFighterAllowed(fighterID))) card.Add(new CanvasGroup { Alpha = .5f });
         card.Part<Button>().ReplaceClickHandlers(() => MakeCaptain(fighterID));
         if (fighterID != selectedCharID) return;
-        ControlRoot.Part("world/cursorArrow").LocalPosition = new(x, TeamRow.SignHeightOf(fighterID, FighterSize));
+        ControlRoot.Part("world/cursorArrow").LocalPosition = new(x, TeamRow.MarkerHeightOf(fighterID, FighterSize));
         Services.Log.Info("updateDisplay selectedCharID=" + fighterID);
     }
 
@@ -125,12 +125,12 @@ public sealed partial class uiTeamStart
     // ---- Around the row ----
 
     /// <summary>Outside the number of fighters that the stage admits.</summary>
-    private static bool IsOnBench(int memberIndex) => memberIndex >= Global.currentStageInfo.MaxOwnFighterCount;
+    private static bool IsOnBench(int memberIndex) => memberIndex >= Global.currentStageInfo.MaxParticipantCount;
 
     /// <summary>Says why some members don't take part in this stage.</summary>
     private void ShowBenchNote(int teamSize)
     {
-        int maxFighters = Global.currentStageInfo.MaxOwnFighterCount;
+        int maxFighters = Global.currentStageInfo.MaxParticipantCount;
         bool hasBench = maxFighters < teamSize;
         foreach (string nodeName in (string[])["txtBench", "txtBenchTag"]) ControlRoot.Part(nodeName).Active = hasBench;
         if (!hasBench) return;
@@ -160,7 +160,7 @@ public sealed partial class uiTeamStart
         bool isMaxLevel = Global.acctLv >= Prices.LastAccountLevel;
         float levelProgress = Global.acctLvProgress;
         panel.SetText("txtLevel", Global.acctLv.ToString());
-        panel.Part<ControlStyle>("bgFill").Value = levelProgress;
+        panel.Part<ControlStyle>("bgFill").FillAmount = levelProgress;
         panel.SetText("txtPercent", isMaxLevel ? UIBuilder.Localize("Max") : UIBuilder.FormatPercent(MathF.Round(levelProgress * 100)));
         panel.SetText("txtLvl", Global.GetStarNext().ToString());
         foreach (string nodeName in (string[])["txtNext", "txtLvl", "imageStar"]) panel.Part(nodeName).Active = !isMaxLevel;

@@ -33,17 +33,17 @@ public sealed partial class uiTeamStart
 
     /// <summary>The team as it was when a stage refused it, or empty.</summary>
     private static ref List<string> OriginalTeam => ref Global.Profile.originalTeams[Global.Profile.teamSlot];
-    private static ref int CheckedStageKey => ref Global.Profile.checkedStageKeys[Global.Profile.teamSlot];
+    private static ref int CheckedStageCode => ref Global.Profile.checkedStageCodes[Global.Profile.teamSlot];
 
-    /// <summary>Stage and difficulty as one number, for <see cref="PlayerRecord.checkedStageKeys"/>, since the rules depend on both.</summary>
-    private static int StageKey => Global.stageID * Story.DifficultyCount + Global.diffID;
+    /// <summary>Stage and difficulty as one number, for <see cref="PlayerRecord.checkedStageCodes"/>, since the rules depend on both.</summary>
+    private static int StageCode => Global.stageID * Story.DifficultyCount + Global.diffID;
 
     /// <summary>Only the team with which the player comes to a stage counts: other captains may just be tried there, also in practice.</summary>
     private static void SaveOriginalTeam()
     {
-        if (OriginalTeam.Count > 0 || CheckedStageKey == -StageKey) return;
+        if (OriginalTeam.Count > 0 || CheckedStageCode == -StageCode) return;
         bool isAllowed = IsTeamAllowed(Global.currentStageInfo);
-        CheckedStageKey = isAllowed ? -StageKey : StageKey;
+        CheckedStageCode = isAllowed ? -StageCode : StageCode;
         if (!isAllowed) OriginalTeam = [.. Global.teamListStory];
     }
 
@@ -53,7 +53,7 @@ public sealed partial class uiTeamStart
     /// </summary>
     private static void UndoTeamChangeForOtherStage()
     {
-        if (OriginalTeam.Count == 0 || CheckedStageKey == StageKey) return;
+        if (OriginalTeam.Count == 0 || CheckedStageCode == StageCode) return;
         List<string> changedTeam = Global.teamListStory;
         bool isRefused = !IsTeamAllowed(Global.currentStageInfo);
         Global.teamListStory = BuildRestoredTeam(Global.Profile.teamSlot);
@@ -67,7 +67,7 @@ public sealed partial class uiTeamStart
         for (int slot = 0; slot < Global.strTeamSlot.Length; slot++)
         {
             if (Global.Profile.originalTeams[slot].Count > 0) Global.strTeamSlot[slot] = BuildRestoredTeam(slot);
-            (Global.Profile.originalTeams[slot], Global.Profile.checkedStageKeys[slot]) = ([], 0);
+            (Global.Profile.originalTeams[slot], Global.Profile.checkedStageCodes[slot]) = ([], 0);
         }
     }
 
@@ -78,7 +78,7 @@ public sealed partial class uiTeamStart
     private static List<string> BuildRestoredTeam(int slot)
     {
         List<string> originalTeam = Global.Profile.originalTeams[slot], currentTeam = Global.strTeamSlot[slot], restoredTeam = [];
-        (int stageID, int difficulty) = Math.DivRem(Global.Profile.checkedStageKeys[slot], Story.DifficultyCount);
+        (int stageID, int difficulty) = Math.DivRem(Global.Profile.checkedStageCodes[slot], Story.DifficultyCount);
         bool CanAdd(string id) => !uiTeamSelect.containsChar(id, restoredTeam)
             && restoredTeam.Append(id).Sum(static member => Global.getCharInfo(member).starCount) <= Global.GetStarMax();
 

@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>The last look at the team before a story fight: who stands where, and what the stage demands.</summary>
 public sealed partial class uiTeamStart : GameScreen
 {
-    private const int MaxHintViews = 2, PressCooldown = 50, TrainingStageID = 199;
+    private const int MaxHintViews = 2, PressCooldownSteps = 50, TrainingStageID = 199;
 
     public static uiTeamStart? Instance => FindOpen<uiTeamStart>();
     /// <summary>The fighter under the arrow.</summary>
@@ -69,7 +69,7 @@ public sealed partial class uiTeamStart : GameScreen
     // ---- Buttons ----
 
     /// <summary>A button was pressed a moment ago, or the screen is on its way already.</summary>
-    private bool IsPressRejected() => Exists(uiFade.instance) || !TryAcceptPress(PressCooldown);
+    private bool IsPressRejected() => Exists(uiFade.instance) || !TryAcceptPress(PressCooldownSteps);
 
     private bool IsBusy() => IsPressRejected() || objDrag != null;
 
@@ -128,7 +128,7 @@ public sealed partial class uiTeamStart : GameScreen
     {
         if (IsBusy()) return;
         bool wasAllowed = OriginalTeam.Count == 0;
-        if (wasAllowed == IsTeamAllowed(Global.currentStageInfo)) (OriginalTeam, CheckedStageKey) = ([], 0);     // it wasn't changed for this stage
+        if (wasAllowed == IsTeamAllowed(Global.currentStageInfo)) (OriginalTeam, CheckedStageCode) = ([], 0);     // it wasn't changed for this stage
         GoBack("uiWorldMap");
     }
 }

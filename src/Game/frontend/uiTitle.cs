@@ -218,7 +218,7 @@ public sealed partial class uiTitle : GameScreen
     {
         if (!CanLeave) return;
         Common.PlaySound("sfxBack1");
-        Global.GoHome();
+        Global.ReturnToOwnServer();
     }
 
     // ---- Difficulty and quitting ----

@@ -6,7 +6,7 @@ public sealed class BarEnd : Component
     public override void OnFrame()
     {
         Rect rect = Get<Rect>();
-        rect.AnchorMin = rect.AnchorMax = new(node.Parent!.Get<ControlStyle>()!.Value, .5f);
+        rect.AnchorMin = rect.AnchorMax = new(node.Parent!.Get<ControlStyle>()!.FillAmount, .5f);
         rect.Position = default;
     }
 }

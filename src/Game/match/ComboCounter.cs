@@ -10,7 +10,7 @@ public sealed class ComboCounter : Component
     private const int MoveDelay = 15;
     /// <summary>Frame of a knock-out or time-over from which the big banner needs the place.</summary>
     private const int BannerFrame = 45;
-    private const float PopSize = 1.5f, SlideDistance = 400, GapBelowList = 6;
+    private const float PopSize = 1.5f, SlideDistance = 400, GapBelowConnectionDisplay = 6;
 
     /// <summary>-1 leaves to the left, 1 to the right.</summary>
     public int ExitDirection;
@@ -69,7 +69,7 @@ public sealed class ComboCounter : Component
             if (!IsUnderList) return homePos;
             Rect ownRect = Get<Rect>();
             float topY = Math.Max(ownRect.AtFraction(0, 1).y, ownRect.AtFraction(1, 1).y) + homePos.y - ownRect.Position.y;
-            return homePos - new Vec2(0, Math.Max(0, topY + GapBelowList - netplayPulse.BottomY!.Value));
+            return homePos - new Vec2(0, Math.Max(0, topY + GapBelowConnectionDisplay - netplayPulse.BottomY!.Value));
         }
     }
 }

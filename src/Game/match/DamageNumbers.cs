@@ -51,7 +51,7 @@ internal sealed class DamageNumbers
         number.Add(new WorldText { Text = text, Color = colour, FontSize = size });
         number.Add(new TimedEffect { DurationSteps = DurationSteps, Drift = drift, StartScale = 1.3f, FadeSteps = 10 });
         if (word != null) new Node("word", number) { LocalPosition = new(0, WordOffsetY) }.Add(new WorldText { Text = word, FontSize = WordSize });
-        Add(number, Global.rootRoom).Add(new removeOnRollback { WindowFrames = 1, OwnerID = target.objectID });
+        Add(number, Global.rootRoom).Add(new removeOnRollback { DedupeFrames = 1, OwnerID = target.objectID });
         if (Exists(number)) AvoidOverlap(number, ComputeBounds(text, size, word?.Length ?? 0), GetOtherBodies(target));
     }
 

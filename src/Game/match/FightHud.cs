@@ -23,7 +23,7 @@ public sealed class FightHud : IFightHud
 
     public void SetFill(string path, float share)
     {
-        if (FindNode(path)?.Get<ControlStyle>() is { } meter) meter.Value = share;
+        if (FindNode(path)?.Get<ControlStyle>() is { } meter) meter.FillAmount = share;
     }
 
     public void Stretch(string path, float scaleX)

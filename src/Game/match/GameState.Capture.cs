@@ -31,7 +31,7 @@ public partial struct GameState
             if (Exists(Weapon.list[i])) Write(Weapon.list[i], ref record.objList[i]);
     }
 
-    private static FixedString<CharBuffer.Of64> JoinTeamEntries(int teamID)
+    private static FixedString<CodePointBuffer.Of64> JoinTeamEntries(int teamID)
     {
         List<string> team = Global.teamListGame[teamID];
         Span<char> text = stackalloc char[256];

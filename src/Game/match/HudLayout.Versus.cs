@@ -18,22 +18,22 @@ internal static partial class HudLayout
         screen.Node.Active = false;
     }
 
-    private static void BuildSide(UIBuilder edge, int side, bool isArcade)
+    private static void BuildSide(UIBuilder corner, int side, bool isArcade)
     {
         bool isRight = side == 2;
         Align align = isRight ? Align.Right : Align.Left;
-        edge.Panel("plate" + side, MirrorX(92, 470), 20, 470, 74, slant: isRight ? -ControlStyle.DefaultSlant : ControlStyle.DefaultSlant,
+        corner.Panel("plate" + side, MirrorX(92, 470), 20, 470, 74, slant: isRight ? -ControlStyle.DefaultSlant : ControlStyle.DefaultSlant,
             radius: 12, outline: 5, shadow: 5);
-        ControlStyle health = edge.Group("bar" + side).Meter("fill", MirrorX(122, 424), 30, 424, 30, 1, TeamSigns.ColourOf(side));
+        ControlStyle health = corner.Group("bar" + side).Meter("fill", MirrorX(122, 424), 30, 424, 30, 1, TeamSigns.ColourOf(side));
         health.IsMirrored = isRight;
         health.node.Add(new HealthMeter { TeamColour = TeamSigns.ColourOf(side) });
-        edge.Text("txtName" + side, MirrorX(128, 0), 86, 160, 21, align, text: "");
+        corner.Text("txtName" + side, MirrorX(128, 0), 86, 160, 21, align, text: "");
 
-        UIBuilder fighterPanel = edge.Group("p" + side);
+        UIBuilder fighterPanel = corner.Group("p" + side);
         AddCharge("chargeX", 300, 62, "1");
         AddCharge("chargeY", 378, 62, "2");
         AddCharge("chargeS", 456, 92, null);
-        UIBuilder portraitPanel = isArcade ? edge : fighterPanel;
+        UIBuilder portraitPanel = isArcade ? corner : fighterPanel;
         Image portrait = AddVersusPortrait(portraitPanel, isArcade ? "pic" + side : "head", MirrorX(20, 104));
         portrait.Get<ControlStyle>().IsMirrored = isRight;
         portraitPanel.In(portrait).TeamSign("team", MirrorX(34, 0), 98, 23, side);
@@ -54,8 +54,8 @@ internal static partial class HudLayout
         {
             for (int i = 0; i < 2; i++)
             {
-                edge.Icon($"win{side}_{i}off", "star", MirrorX(536 - i * 26, 0), 112, 12, UIColors.Disabled);
-                edge.Icon($"win{side}_{i}", "star", MirrorX(536 - i * 26, 0), 112, 12, UIColors.Yellow);
+                corner.Icon($"win{side}_{i}off", "star", MirrorX(536 - i * 26, 0), 112, 12, UIColors.Disabled);
+                corner.Icon($"win{side}_{i}", "star", MirrorX(536 - i * 26, 0), 112, 12, UIColors.Yellow);
             }
         }
 
@@ -64,15 +64,15 @@ internal static partial class HudLayout
             for (int i = 0; i < 3; i++)
             {
                 float x = MirrorX(134 + i * 47, 42);
-                Image picture = edge.Portrait($"pic{side}_{i}", x, 102, 42, 36, outline: 3.5f);
+                Image picture = corner.Portrait($"pic{side}_{i}", x, 102, 42, 36, outline: 3.5f);
                 picture.Get<ControlStyle>().IsMirrored = isRight;
-                UIBuilder crossMark = edge.In(picture).Group("cross");
+                UIBuilder crossMark = corner.In(picture).Group("cross");
                 crossMark.Panel("veil", x, 102, 42, 36, UIColors.Ink.WithAlpha(.62f), isRight ? -ControlStyle.DefaultSlant : ControlStyle.DefaultSlant,
                     8, 0, 0, false);
                 crossMark.Icon("sign", "cross", x + 21, 120, 10, UIColors.Red);
             }
-            edge.Text($"txtP{side}Ping", MirrorX(286, 0), 126, 90, 18, align, text: "");
-            edge.Image("badge" + side, MirrorX(544, 32), 96, 32, 32, "mainUI1", "badgeNM").node.Active = false;
+            corner.Text($"txtP{side}Ping", MirrorX(286, 0), 126, 90, 18, align, text: "");
+            corner.Image("badge" + side, MirrorX(544, 32), 96, 32, 32, "mainUI1", "badgeNM").node.Active = false;
         }
     }
 

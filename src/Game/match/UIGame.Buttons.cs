@@ -87,7 +87,7 @@ public partial class UIGame
     /// <summary>The button comes some time after the fall, since the player may still be pressing attack.</summary>
     private void UpdateFastForwardButton(Player? me)
     {
-        bool isButtonVisible = uiFrameManager.IsOnlyWatching && Global.Match.stepsSinceFastForward == 0
+        bool isButtonVisible = uiFrameManager.IsPlayerOutOfFreeForAll && Global.Match.stepsSinceFastForward == 0
             && !(Exists(me) && me.stateFrame < FastForwardDelayFrames);
         SetVisible("btnFastForward", isButtonVisible);
     }

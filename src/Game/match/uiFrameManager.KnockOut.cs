@@ -146,7 +146,7 @@ public partial class uiFrameManager
             else Common.PlayMusic("bgmWinLose");            // while the players read the score
             return false;
         }
-        if (Global.isArcade && TryEndArcadeMatch())
+        if (Global.isArcade && EndArcadeRound())
         {
             ShowCurtain();
             return false;
@@ -166,7 +166,7 @@ public partial class uiFrameManager
     /// <summary>All players have fallen, and try the same stage again.</summary>
     private static bool IsTourStageLost => Global.isCoop && getWinTeamID() == 2;
 
-    private static bool TryEndArcadeMatch()
+    private static bool EndArcadeRound()
     {
         FightServices.Hud.Refresh();
         roundNo++;

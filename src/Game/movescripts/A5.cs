@@ -3,7 +3,7 @@ namespace Strovia.Game.movescripts;
 internal sealed class A5 : Rusty
 {
     internal override Quirk GetQuirks(int state) => state == ST_A5HUNT ? Quirk.Invisible : Quirk.None;
-    internal override bool IsQuick(int difficulty) => true;
+    internal override bool ReactsFast(int difficulty) => true;
 
     protected override void Run()
     {

@@ -3,7 +3,7 @@ namespace Strovia.Game.movescripts;
 internal sealed class Bison : MoveScript
 {
     internal override Quirk GetQuirks(int state) => state == ST_EVADE ? Quirk.Invisible : Quirk.None;
-    internal override bool IsQuick(int difficulty) => true;
+    internal override bool ReactsFast(int difficulty) => true;
     internal override (float Health, float Damage) LadderBonus => Global.diffID == 0 ? (0.6f, 0.2f) : (0.3f, 0.1f);
     internal override int LastBossArena => 14;
 

@@ -10,6 +10,6 @@ internal sealed class Bloodcage : Zambar
     protected override void Die()
     {
         base.Die();
-        if (f >= ReviveFrame && !Global.Match.IsGameOver) { FollowWithCamera(true); p.setState(ST_REVIVE); }
+        if (f >= ReviveFrame && !Global.Match.IsRoundOver) { FollowWithCamera(true); p.setState(ST_REVIVE); }
     }
 }

@@ -4,7 +4,7 @@ namespace Strovia.Game.movescripts;
 
 internal class Messenger : MoveScript
 {
-    internal override bool IsQuick(int difficulty) => difficulty == 1;
+    internal override bool ReactsFast(int difficulty) => difficulty == 1;
 
     protected override void Run()
     {

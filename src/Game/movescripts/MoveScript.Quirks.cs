@@ -24,8 +24,8 @@ public enum Quirk
 }
 
 /// <param name="HealthFactor">In the story: a factor for the health of its record. Damage likewise.</param>
-/// <param name="DuelHealth">In all other modes: the health itself. DuelDamage likewise.</param>
-internal readonly record struct SummonedStats(float HealthFactor, float DamageFactor, float DuelHealth, float DuelDamage);
+/// <param name="FixedHealth">In all other modes: the health itself. DuelDamage likewise.</param>
+internal readonly record struct SummonedStats(float HealthFactor, float DamageFactor, float FixedHealth, float FixedDamage);
 
 /// <summary>
 /// Everything that is special about one fighter besides its moves: its script overrides these members. Shared code asks them and never checks for a
@@ -49,7 +49,7 @@ public abstract partial class MoveScript
 
     /// <summary>As an opponent of the story or the tour it reacts as fast as the bosses.</summary>
     /// <param name="difficulty">0 easy, 1 normal, 2 hard.</param>
-    internal virtual bool IsQuick(int difficulty) => false;
+    internal virtual bool ReactsFast(int difficulty) => false;
 
     /// <summary>In the story and on the tour the computer uses the super move as soon as the meter is full.</summary>
     internal virtual bool UsesSuperAtOnce => false;

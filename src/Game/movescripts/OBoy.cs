@@ -3,7 +3,7 @@ namespace Strovia.Game.movescripts;
 internal sealed class OBoy : MoveScript
 {
     internal override Quirk GetQuirks(int state) => state == ST_SKILLY ? Quirk.Invisible : Quirk.None;
-    internal override bool IsQuick(int difficulty) => true;
+    internal override bool ReactsFast(int difficulty) => true;
     internal override int LastBossArena => 53;
 
     protected override void Run()

@@ -3,7 +3,7 @@ namespace Strovia.Game.movescripts;
 internal sealed class Obsidion : MoveScript
 {
     internal override Quirk GetQuirks(int state) => state == ST_EVADE ? Quirk.Invisible : Quirk.None;
-    internal override bool IsQuick(int difficulty) => true;
+    internal override bool ReactsFast(int difficulty) => true;
     internal override int LastBossArena => 14;
 
     protected override void Run()

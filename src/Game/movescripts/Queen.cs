@@ -5,7 +5,7 @@ internal sealed class Queen : MoveScript
     private static readonly string[] swooshes = ["swoosh0", "swoosh1", "swoosh2"];
 
     internal override Quirk GetQuirks(int state) => GameObj.isQueenFlyState(state) || state == AI_QUEENTURN ? Quirk.Flies : Quirk.None;
-    internal override bool IsQuick(int difficulty) => true;
+    internal override bool ReactsFast(int difficulty) => true;
     internal override int LastBossArena => 53;
 
     protected override void Run()

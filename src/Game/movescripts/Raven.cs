@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Raven : MoveScript
 {
-    internal override bool IsQuick(int difficulty) => true;
+    internal override bool ReactsFast(int difficulty) => true;
     internal override int LastBossArena => 20;
 
     protected override void Run()

@@ -3,7 +3,7 @@ namespace Strovia.Game.movescripts;
 internal sealed class Revoduva : MoveScript
 {
     internal override Quirk GetQuirks(int state) => state == ST_UPPER ? Quirk.GrabsInAir : Quirk.None;
-    internal override bool IsQuick(int difficulty) => difficulty == 1;
+    internal override bool ReactsFast(int difficulty) => difficulty == 1;
 
     protected override void Run()
     {

@@ -8,9 +8,9 @@ namespace Strovia.Game.online;
 internal sealed class CallReader(byte[] message) : BinaryReader(new MemoryStream(message), new UTF8Encoding(false, true))
 {
     public int ReadFrame() => ThrowIfInvalid(ReadInt32(), Validator.IsValidFrame);
-    public int ReadCheckedInt32() => ThrowIfInvalid(ReadInt32(), Validator.IsValidInteger);
+    public int ReadCheckedInt32() => ThrowIfInvalid(ReadInt32(), Validator.IsValidCount);
     public int ReadState() => ThrowIfInvalid(ReadInt32(), KnownStates.Has);
-    public float ReadAmount() => ThrowIfInvalid(ReadSingle(), Validator.IsValidAmount);
+    public float ReadCheckedSingle() => ThrowIfInvalid(ReadSingle(), Validator.IsValidAmount);
     public Vec3 ReadPosition() => ThrowIfInvalid(ReadVector(), Validator.IsValidPosition);
     public Vec3 ReadScale() => ThrowIfInvalid(ReadVector(), Validator.IsValidSize);
     public Vec3 ReadVelocity() => ThrowIfInvalid(ReadVector(), Validator.IsValidSpeed);

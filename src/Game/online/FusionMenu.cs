@@ -52,7 +52,7 @@ public sealed partial class FusionMenu : Component
     {
         roomClient.PlayerJoined += playerNumber => OnPlayerJoined(roomClient, playerNumber);
         roomClient.PlayerLeft += (playerNumber, isCutOff) => OnPlayerLeft(roomClient, playerNumber, isCutOff);
-        roomClient.HostChanged += _ => OnBecomeHost();
+        roomClient.BecameHost += _ => OnBecomeHost();
         roomClient.ConnectionLost += OnConnectionLost;
         roomClient.RoomsChanged += rooms =>
         {
@@ -82,7 +82,7 @@ public sealed partial class FusionMenu : Component
     {
         HLLog("=OnPlayerLeftRoom " + playerNumber);
         if (Exists(MultiFusion.instance)) MultiFusion.instance.OnPlayerLeft(playerNumber);
-        if (isCutOff) Global.Room.isDisconnected = uiFrameManager.IsDuel && !uiFrameManager.IsMatchDecided;
+        if (isCutOff) Global.Room.isMatchCutOff = uiFrameManager.IsDuel && !uiFrameManager.IsMatchDecided;
         if (GetLeaveMessageTextKey(playerNumber, isCutOff) is { } messageTextKey) uiPopup.ShowPopupMini(UIBuilder.Localize("uiNoSignal/" + messageTextKey,
             uiNoSignal.GetPlayerName(playerNumber)));
         if (Global.isPVP && UIGame.matchID != "") ReportPlayerLeft(playerNumber);

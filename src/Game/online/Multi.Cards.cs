@@ -11,7 +11,7 @@ public partial class Multi
 
     public static OrderedDictionary<int, PlayerCard> _syncedData => Global.Room.cards;
 
-    public static void sendSyncData(int uid, string data) => RoomCalls?.RPCReceiveSyncData(uid, data);
+    public static void sendSyncData(int uid, string data) => RpcSender?.RPCReceiveSyncData(uid, data);
 
     internal static void receiveSyncData(int sender, int uid, string data)
     {
@@ -57,7 +57,7 @@ public partial class Multi
     {
         if (!(Global.isMulti || Global.isPVP)) return;
         if (Exists(Player.GetMyPlayer()) && Exists(HLServer.instance)) HLServer.instance.StartMatch(s);
-        if (TryGetOwnUid(out int ownUid)) RoomCalls?.RPCReceiveMatchID(s, ownUid);
+        if (TryGetOwnUid(out int ownUid)) RpcSender?.RPCReceiveMatchID(s, ownUid);
     }
 
     /// <summary>The host gives the match its id. The opponent answers with the same id, so that each knows the other's account.</summary>
@@ -78,8 +78,8 @@ public partial class Multi
     {
         yield return Wait.Seconds(0.1);
         yield return Wait.Until(() =>
-            RoomCalls == null || Global.Room.nextMatchID != matchID || (Exists(Player.GetMyPlayer()) && uiFrameManager.TryClaimMatchID()));
-        if (RoomCalls == null || Global.Room.nextMatchID != matchID) yield break;
+            RpcSender == null || Global.Room.nextMatchID != matchID || (Exists(Player.GetMyPlayer()) && uiFrameManager.TryClaimMatchID()));
+        if (RpcSender == null || Global.Room.nextMatchID != matchID) yield break;
         UIGame.matchID = matchID;
         sendMatchID(matchID);
     }

@@ -12,7 +12,7 @@ public partial class Multi
 
     public static void sendGameState(in GameState gs)
     {
-        if (RoomCalls == null) return;
+        if (RpcSender == null) return;
         byte[] message = new byte[1 + GameState.Size];
         message[0] = (byte)RoomCall.GameState;
         GameState.AsBytes(gs).CopyTo(message.AsSpan(1));
@@ -33,7 +33,7 @@ public partial class Multi
         if (!Global.isPVP || (checkpoints.Count > 0 && uiFrameManager.state == uiFrameManager.ST_READY)) return;
         bool hasJustJoined = !Exists(uiFrameManager.instance) || !Exists(Global.rootRoom);
         if (hasJustJoined && !Global.hasGameStatus) return;    // the status lists who waits for a fight, so it has to come first
-        if (hasJustJoined && Exists(uiLobbyFusion.Instance) && uiLobbyFusion.Instance.IsLoadingArena) return;    // the next one comes in a second
+        if (hasJustJoined && Exists(uiLobbyFusion.Instance) && uiLobbyFusion.Instance.IsWaitingForArena) return;    // the next one comes in a second
         if (hasJustJoined) EnterMatch(gs);
         if (checkpoints.Count == 0 && !hasJustJoined) return;    // the next match begins here by itself
         if (!hasJustJoined && IsHostInNextArena(gs)) FollowHostToArena(gs);
@@ -57,7 +57,7 @@ public partial class Multi
         }
         Services.Log.Info($"{Global.gameFrame} takes over the host's frame {gs.gameFrame}");
         Global.stageID = gs.stageID;                        // after a victory this is the next stage, though the last arena is still shown
-        Global.Room.isDisputed |= ownCheckpoint == null || !IsOnlySeedDifferent(ownCheckpoint.compactState, gs);
+        Global.Room.isMatchDisputed |= ownCheckpoint == null || !IsOnlySeedDifferent(ownCheckpoint.compactState, gs);
         uiFrameManager.adoptGameState(gs);
         RestartIntros();
     }

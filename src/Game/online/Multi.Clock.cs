@@ -28,8 +28,8 @@ public partial class Multi
 
     private static void DisputeMatch(string reason)
     {
-        if (!Global.Room.isDisputed) Services.Log.Info($"{Global.gameFrame} disputes the match: {reason}");
-        Global.Room.isDisputed = true;
+        if (!Global.Room.isMatchDisputed) Services.Log.Info($"{Global.gameFrame} disputes the match: {reason}");
+        Global.Room.isMatchDisputed = true;
     }
 
     public static void sendRift()
@@ -37,13 +37,13 @@ public partial class Multi
         if (!IsHostClockPlausible) DisputeMatch("the host's clock runs too fast");
         if (Global.Room.clockRequestFrame == Global.gameFrame) return;             // the fight is paused, and this frame was already asked for
         (Global.Room.clockRequestFrame, Global.Room.clockRequestStep) = (Global.gameFrame, ElapsedSteps);
-        RoomCalls?.RPCReceiveRift(Global.GetPhotonPlrID(), Global.gameFrame);
+        RpcSender?.RPCReceiveRift(Global.GetPhotonPlrID(), Global.gameFrame);
     }
 
     public static void receiveRift(int sentPhotonPlrID, int sentFrame)
     {
         if (uiFrameManager.state == uiFrameManager.ST_CHALLENGER) return;           // the player who asks may be in the next match already
-        if (Global.isHost()) RoomCalls?.RPCReceiveHostRift(sentPhotonPlrID, Global.gameFrame, sentFrame, Global.Room.matchCount);
+        if (Global.isHost()) RpcSender?.RPCReceiveHostRift(sentPhotonPlrID, Global.gameFrame, sentFrame, Global.Room.matchCount);
     }
 
     /// <summary>

@@ -17,7 +17,7 @@ public partial class Multi
             receiveCmd(f, s);
             return;
         }
-        if (RoomCalls is not { } calls) return;
+        if (RpcSender is not { } calls) return;
         string compressedText = StringCompressor.CompressString(s), key = Guid.NewGuid().ToString();
         int chunkLength = MaxChunkLength - key.Length, chunkCount = (compressedText.Length + chunkLength - 1) / chunkLength;
         if (chunkCount > 1) Services.Log.Info($"sendCmd str size: {compressedText.Length} totalChunks:{chunkCount}");

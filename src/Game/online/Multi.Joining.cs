@@ -6,7 +6,7 @@ public partial class Multi
     /// <summary>The fourth place of a tour team always stays free.</summary>
     private const int MaxCoopPlayers = 3;
 
-    public static void sendJumpStart() => RoomCalls?.RPCReceiveJumpStart();
+    public static void sendJumpStart() => RpcSender?.RPCReceiveJumpStart();
 
     internal static void receiveJumpStart(int sender)
     {
@@ -42,7 +42,7 @@ public partial class Multi
 
     public static void sendJoinPVP()
     {
-        if (RoomCalls is not { } calls) return;
+        if (RpcSender is not { } calls) return;
         uiTeamSelectPVP.RemoveUnownedSkins();              // a player who is left alone in the room joins at once, even while still choosing
         int ownNumber = Global.GetPhotonPlrID();
         string team = $"p{ownNumber} {Global.teamListPVP[0, 0]} {Global.teamListPVP[0, 1]} {Global.teamListPVP[0, 2]}";
@@ -64,7 +64,7 @@ public partial class Multi
 
     private static bool IsOnWaitingList(int playerNumber) => Global.waitingListPVP.Exists(entry => entry.StartsWith($"p{playerNumber} ", StringComparison.Ordinal));
 
-    public static void sendJoinCoop() => RoomCalls?.RPCReceiveJoinCoop(Global.GetPhotonPlrID(), Global.teamListPVP[0, 0] ?? "");
+    public static void sendJoinCoop() => RpcSender?.RPCReceiveJoinCoop(Global.GetPhotonPlrID(), Global.teamListPVP[0, 0] ?? "");
 
     public static void receiveJoinCoop(int photonPlrID, string charID)
     {

@@ -25,11 +25,11 @@ public partial class Multi
     /// A player whose connection is interrupted, and seconds for which the place is still kept; null when there is none. One for whom a duel pauses
     /// comes first, and a silent player before those who only say that they hear nothing from him.
     /// </summary>
-    internal static (int Player, int SecondsLeft)? FindMissingPlayer() =>
-        FindMissingPlayer(static p =>
-            IsNeeded(p) ? GetSilentSeconds(p) : 0) ?? FindMissingPlayer(GetReportedSilenceSeconds) ?? FindMissingPlayer(GetSilentSeconds);
+    internal static (int Player, int SecondsLeft)? FindUnreachablePlayer() =>
+        FindUnreachablePlayer(static p =>
+            IsNeeded(p) ? GetSilentSeconds(p) : 0) ?? FindUnreachablePlayer(GetReportedSilenceSeconds) ?? FindUnreachablePlayer(GetSilentSeconds);
 
-    private static (int Player, int SecondsLeft)? FindMissingPlayer(Func<int, double> getSilentSeconds)
+    private static (int Player, int SecondsLeft)? FindUnreachablePlayer(Func<int, double> getSilentSeconds)
     {
         if (!Global.isMulti || HLFusionNetwork.runner is not { Room: not null } roomClient) return null;
         for (int i = 0; i < roomClient.PlayerNumbers.Count; i++)
@@ -63,7 +63,7 @@ public partial class Multi
 
     /// <summary>Seconds that the fight still pauses; 0 when it goes on without the missing player, null when nobody is missing.</summary>
     internal static int? GetPauseSecondsLeft() =>
-        !IsInDuel || FindMissingPlayer() is not { SecondsLeft: > 0 and var secondsLeft } missing || !IsNeeded(missing.Player) ? null
+        !IsInDuel || FindUnreachablePlayer() is not { SecondsLeft: > 0 and var secondsLeft } unreachable || !IsNeeded(unreachable.Player) ? null
         : (int)Math.Ceiling(Math.Clamp(MaxPauseSeconds - Global.Room.pausedSeconds, 0, secondsLeft));
 
     /// <summary>Called once in each step. Without the missing player the two machines no longer simulate the same fight.</summary>

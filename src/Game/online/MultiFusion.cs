@@ -141,20 +141,20 @@ public sealed class MultiFusion : Component
             case RoomCall.Input: ReceiveInput(ReadSender(reader, sender), reader.ReadString(), reader.ReadFrame(), reader.ReadString()); break;
             case RoomCall.PlrScore: Multi.receivePlrScore(sender, reader.ReadString()); break;
             case RoomCall.Crit: Multi.receiveCrit(reader.ReadString(), reader.ReadString(), reader.ReadPosition(), reader.ReadCheckedInt32(),
-                reader.ReadAmount()); break;
+                reader.ReadCheckedSingle()); break;
             case RoomCall.Action:
                 Multi.receiveAction(ReadSender(reader, sender), reader.ReadString(), reader.ReadCheckedInt32(), reader.ReadState(), reader.ReadPosition(),
                     reader.ReadScale(),
-                    reader.ReadVelocity(), reader.ReadAmount(), reader.ReadCheckedInt32(), reader.ReadString(), reader.ReadString(),
-                    reader.ReadAmount(), reader.ReadAmount(), reader.ReadAmount());
+                    reader.ReadVelocity(), reader.ReadCheckedSingle(), reader.ReadCheckedInt32(), reader.ReadString(), reader.ReadString(),
+                    reader.ReadCheckedSingle(), reader.ReadCheckedSingle(), reader.ReadCheckedSingle());
                 break;
             case RoomCall.ActionUpdate:
                 Multi.receiveActionMid(ReadSender(reader, sender), reader.ReadString(), reader.ReadCheckedInt32(), reader.ReadState(),
                     reader.ReadCheckedInt32(),
                     reader.ReadPosition(),
-                    reader.ReadScale(), reader.ReadVelocity(), reader.ReadAmount(), reader.ReadCheckedInt32(), reader.ReadString(), reader.ReadString());
+                    reader.ReadScale(), reader.ReadVelocity(), reader.ReadCheckedSingle(), reader.ReadCheckedInt32(), reader.ReadString(), reader.ReadString());
                 break;
-            case RoomCall.Health: Multi.ReceiveHealthChange(sender, reader.ReadString(), reader.ReadAmount()); break;
+            case RoomCall.Health: Multi.ReceiveHealthChange(sender, reader.ReadString(), reader.ReadCheckedSingle()); break;
             case RoomCall.HostClock: Multi.receiveHostRift(reader.ReadInt32(), reader.ReadCheckedInt32(), reader.ReadCheckedInt32(),
                 reader.ReadCheckedInt32()); break;
             case RoomCall.ClockRequest: Multi.receiveRift(ReadSender(reader, sender), reader.ReadCheckedInt32()); break;

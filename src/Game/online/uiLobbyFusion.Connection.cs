@@ -65,7 +65,7 @@ public sealed partial class uiLobbyFusion
         if (lostRoom != null) ShowDisconnected("uiLobbyFusion/comesBack");
         while (true)
         {
-            bool isAsync = IsOpeningRoom && Global.Room.isAsync;
+            bool isAsync = IsSettingUpRoom && Global.Room.isAsync;
             yield return FusionMenu.getInstance().InitNetwork();
             Global.Room.isAsync = isAsync;                   // chosen for the next room, so a new connection must not reset it
             RoomAnswer answer = HLFusionNetwork.Connection.JoinLobby(RoomListName);
@@ -104,7 +104,7 @@ public sealed partial class uiLobbyFusion
     private IEnumerator UpdateMaintenanceNotice()
     {
         yield return uiArriving.FetchOpenModes();
-        Part("maintenance").Show(!IsModeOpen);
+        Part("maintenance").Show(!IsModeAvailable);
     }
 
     /// <summary>Hides the rooms as soon as the service is silent. Often the connection recovers before it is given up.</summary>
@@ -151,7 +151,7 @@ public sealed partial class uiLobbyFusion
         double deadline = World.RealSeconds + RoomListTimeoutSeconds;
         yield return Wait.Until(() => HasFreePlace(lostRoom.Name) || World.RealSeconds > deadline);
         ShowConnected();
-        if (HLFusionNetwork.runner is not { Room: null } roomClient || IsOpeningRoom) yield break;
+        if (HLFusionNetwork.runner is not { Room: null } roomClient || IsSettingUpRoom) yield break;
         bool isInList = rooms.Any(r => r.Name == lostRoom.Name);
         if (isInList && !HasFreePlace(lostRoom.Name))
         {
@@ -199,11 +199,11 @@ public sealed partial class uiLobbyFusion
             measuredRegions.Add((code, ping, code == RoomService.HomeRegion ? 0 : new ServerReply(answer).Number("playing")));
         }
         regions = [.. measuredRegions.OrderBy(static r => r.Ping)];
-        ShowRegions();
+        ShowServerRegions();
     }
 
     /// <summary>Shown only if there is more than one region.</summary>
-    public void ShowRegions()
+    public void ShowServerRegions()
     {
         Dropdown dropdown = Part<Dropdown>("ServerList");
         dropdown.node.Show(regions.Count > 1);

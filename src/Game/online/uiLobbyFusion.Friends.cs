@@ -95,6 +95,6 @@ public sealed partial class uiLobbyFusion
     {
         if (IsRepeatedPress()) return;
         Common.PlaySound("sfxBack1");
-        Global.GoHomeOrAsk();
+        Global.ReturnToOwnServerOrAsk();
     }
 }

@@ -41,15 +41,15 @@ public sealed class uiNoSignal : Component
     private static (string Text, bool IsWaiting) GetConnectionStatus()
     {
         if (Global.Match.isTourEndingShown) return ("", false);
-        if (Multi.FindMissingPlayer() is { } missingPlayer)
+        if (Multi.FindUnreachablePlayer() is { } unreachablePlayer)
         {
             (string textKeySuffix, int seconds) = Multi.GetPauseSecondsLeft() switch
             {
-                null => ("friend", missingPlayer.SecondsLeft),
+                null => ("friend", unreachablePlayer.SecondsLeft),
                 0 => ("goesOn", 0),
                 int secondsLeft => ("rival", secondsLeft),
             };
-            return (UIBuilder.Localize($"uiNoSignal/{textKeySuffix}{(Multi.IsServiceSilent ? "Cut" : "")}", GetPlayerName(missingPlayer.Player), seconds), true);
+            return (UIBuilder.Localize($"uiNoSignal/{textKeySuffix}{(Multi.IsServiceSilent ? "Cut" : "")}", GetPlayerName(unreachablePlayer.Player), seconds), true);
         }
         foreach ((int playerNumber, double reportedAt) in Global.Room.slowReportedAt)
             if (RealSeconds - reportedAt < SlowNoticeSeconds)

@@ -79,8 +79,8 @@ public sealed class uiPVPWorldHistory : MatchHistory
     {
         slot.Show(match != null);
         if (match == null) return;
-        FillPlayerSide(slot, match, "winner", 1, GetDisplayName(match, "winner"), needsBothValues: false);
-        FillPlayerSide(slot, match, "loser", 2, GetDisplayName(match, "loser"), needsBothValues: false);
+        FillPlayerSide(slot, match, "winner", 1, GetDisplayName(match, "winner"), hidesPartialRating: false);
+        FillPlayerSide(slot, match, "loser", 2, GetDisplayName(match, "loser"), hidesPartialRating: false);
     }
 
     private static string GetDisplayName(JsonObject match, string role) =>

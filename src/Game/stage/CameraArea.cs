@@ -20,7 +20,7 @@ public sealed class CameraArea : Component
     /// <summary>Up to this number, all fighters are always shown.</summary>
     private const int CrowdThreshold = 4;
     /// <summary>Up to this distance, before the margins, a crowd is shown as a whole.</summary>
-    private const float MaxCrowdWidth = 12.5f;
+    private const float CrowdViewWidth = 12.5f;
 
     public static CameraArea? instance;
     public static ref Vec3 targetPos => ref Global.Match.targetPos;
@@ -131,7 +131,7 @@ public sealed class CameraArea : Component
         }
         Vec2 windowSize = Services.Device.WindowSize;
         float maxWidth = MaxDistance * GameCamera.HeightPerDistance * windowSize.x / windowSize.y - 2 * SideMargin;
-        float width = fighterCount > CrowdThreshold ? Math.Min(maxWidth, Math.Max(MaxCrowdWidth, requiredMaxX - requiredMinX)) : maxWidth,
+        float width = fighterCount > CrowdThreshold ? Math.Min(maxWidth, Math.Max(CrowdViewWidth, requiredMaxX - requiredMinX)) : maxWidth,
             hiddenWidth = maxX - minX - width;
         if (nearestOpponent == null || hiddenWidth <= 0) return (minX, maxX);
         float ownX = GetVisualPos(ownFighter!).x,

@@ -79,7 +79,7 @@ public sealed class MovingPlatform : GameObj
 
     public override void doFrame()
     {
-        if (Global.Match.IsGameOver) return;
+        if (Global.Match.IsRoundOver) return;
         Vec3 oldPos = state == ST_MOVINGPLATFORM ? GetPathPos(Global.gameFrame - 1) : Position;
         vel = state == ST_MOVINGPLATFORM ? GetPathPos(Global.gameFrame) - oldPos : ChooseWanderStep();
         Position = oldPos + vel;

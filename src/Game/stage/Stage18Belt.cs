@@ -22,7 +22,7 @@ public sealed class Stage18Belt : Hazard
     public override void doFrame()
     {
         beltLinks.LocalPosition = pushVel * (Global.gameFrame % (int)(LinkLength / -pushVel.x));
-        if (Global.Match.IsGameOver || Global.Match.state == MatchRecord.ST_READY) return;
+        if (Global.Match.IsRoundOver || Global.Match.state == MatchRecord.ST_READY) return;
         for (int i = 0; i < fighterList.Count; i++)
         {
             if (fighterList[i] is not Player fighter || fighter.shakeFrame > 0 || !CanStrike(fighter, Cooldown)) continue;

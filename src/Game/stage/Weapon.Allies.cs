@@ -17,7 +17,7 @@ public partial class Weapon
                 SetFacingRight(targetObj.Facing > 0);
             }
         }
-        vel = new(ClampToWalkSpeed(tempVec.x - Position.x), ClampToWalkSpeed(tempVec.y - Position.y), 0);
+        vel = new(GetApproachSpeed(tempVec.x - Position.x), GetApproachSpeed(tempVec.y - Position.y), 0);
         doMove();
         if (stateFrame % 200 != 0) return;
         objClosest = getClosestEnemy();
@@ -26,7 +26,7 @@ public partial class Weapon
         ShootFromAbove();
     }
 
-    private float ClampToWalkSpeed(float distance) => Math.Abs(distance) > walkSpeed ? MathF.CopySign(walkSpeed, distance) : 0;
+    private float GetApproachSpeed(float distance) => Math.Abs(distance) > walkSpeed ? MathF.CopySign(walkSpeed, distance) : 0;
 
     private void ShootFromAbove()
     {

@@ -3,7 +3,7 @@ namespace Strovia.Game.stage;
 /// <summary>Assigns a behaviour to each kind of projectile, and has the helpers that behaviours share.</summary>
 public partial class Weapon
 {
-    private const float DefaultSearchDepth = 9;
+    private const float DefaultGroundSearchDepth = 9;
 
     /// <summary>Runs one frame of its behaviour; stateFrame counts from 1.</summary>
     public override void doState()
@@ -77,7 +77,7 @@ public partial class Weapon
     private Vec3 LaunchVel => node.RightAxis * (Facing * walkSpeed);
 
     /// <summary>The ground below a point at this height above it; far below when there is none.</summary>
-    private Vec3 FindGround(float searchHeight = 0, float searchDepth = DefaultSearchDepth) =>
+    private Vec3 FindGround(float searchHeight = 0, float searchDepth = DefaultGroundSearchDepth) =>
         Common.getGroundPos(Position + Vec3.Up * searchHeight, searchDepth);
 
     /// <summary>Lifts it out of the ground.</summary>

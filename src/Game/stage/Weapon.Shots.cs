@@ -11,7 +11,7 @@ public partial class Weapon
     private void FlyStraight()
     {
         vel = LaunchVel;
-        if (record.rearSprite != null && stateFrame == RearSpriteFrame) node.Part("sprite2").Active = true;
+        if (weaponInfo.rearSprite != null && stateFrame == RearSpriteFrame) node.Part("sprite2").Active = true;
         bool isFalling = vel.y < 0;
         Vec3 ground = isFalling ? FindGround() : default;
         doMove();
@@ -108,7 +108,7 @@ public partial class Weapon
         Vec3 ground = FindGround(searchHeight);
         doMove();
         RaiseToGround(ground);
-        if (state == hangerBall && stateFrame % 5 == 1 && record.trailEffect != null) ShowEffect(record.trailEffect);
+        if (state == hangerBall && stateFrame % 5 == 1 && weaponInfo.trailEffect != null) ShowEffect(weaponInfo.trailEffect);
         AllowRepeatedHit();
         EndWhenExpired();
     }

@@ -18,9 +18,9 @@ public partial class Weapon : GameObj
     /// <summary>World units per frame. A value above 0 that was set before init is kept.</summary>
     public float walkSpeed;
 
-    private WeaponRecord record = null!;
+    private WeaponInfo weaponInfo = null!;
     /// <summary>Null before init, and for a template without a row in the table.</summary>
-    internal WeaponRecord? Record => record;
+    internal WeaponInfo? WeaponInfo => weaponInfo;
 
     // ---- Setup ----
 
@@ -38,14 +38,14 @@ public partial class Weapon : GameObj
         hitBox[0] = node.Find("hitBox")?.Get<HitBox>();
         hitBox[1] = node.Find("hitBox2")?.Get<HitBox>();
         hurtBox[0] = node.Find("hurtBox")?.Get<HurtBox>();
-        if (WeaponRecord.Find(node.Name) is { } weaponRecord) ApplyRecord(weaponRecord);
+        if (WeaponInfo.Find(node.Name) is { } weaponRecord) ApplyInfo(weaponRecord);
         ApplyOwnerColours();
         Register();
     }
 
-    private void ApplyRecord(WeaponRecord row)
+    private void ApplyInfo(WeaponInfo row)
     {
-        record = row;
+        weaponInfo = row;
         defaultState = row.kind;
         objSpawn = row.SpawnTemplates;
         hp = maxHP = row.hp;

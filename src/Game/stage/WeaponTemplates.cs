@@ -9,14 +9,14 @@ public static class WeaponTemplates
 
     public static void Register()
     {
-        foreach (WeaponRecord record in WeaponRecord.All)
+        foreach (WeaponInfo record in WeaponInfo.All)
         {
             Templates.Register(new Template(record.name, () => BuildWeapon(record), new(BodyUnit, BodyUnit, BodyUnit), IsFightObject: true));
             if (record.burstEffect is { } burst) Templates.Register(record.name + ".burst", () => BuildBurst(record, burst));
         }
     }
 
-    private static Node BuildWeapon(WeaponRecord record)
+    private static Node BuildWeapon(WeaponInfo record)
     {
         Node shot = CreateScaledNode(record.name);
         shot.Add<Weapon>();
@@ -49,7 +49,7 @@ public static class WeaponTemplates
     private static void AddPicture(Node node, string name, int order) => node.Add(new SpriteRenderer { Sprite = new("projectiles", name), Order = order });
 
     /// <summary>One of the common bursts in this projectile's colours.</summary>
-    private static Node BuildBurst(WeaponRecord record, string burstSprite)
+    private static Node BuildBurst(WeaponInfo record, string burstSprite)
     {
         Node burst = Templates.Find(burstSprite.Split(':')[0])!.Build();
         SpriteRenderer picture = burst.Part<SpriteRenderer>();

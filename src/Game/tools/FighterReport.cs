@@ -72,7 +72,7 @@ internal sealed class FighterReport
     {
         int lastBusyFrame = 0, invincibleFrames = 0;
         float maxAhead = 0, maxBack = 0, maxUp = 0, hitReach = 0, hitHeight = 0;
-        OrderedDictionary<string, (List<int> Frames, float Far, int End)> shots = [];
+        OrderedDictionary<string, (List<int> Frames, float FlightDistance, int LastFrame)> shots = [];
         HashSet<string> seenShots = [];
         Play(move, FarDistance, frame =>
         {

@@ -31,7 +31,7 @@ public enum ControlKind
     /// <summary>Disc, diamond, triangle, square or star in the colour of a team.</summary>
     TeamSign,
     /// <summary>Red disc: there is something new.</summary>
-    NewBadge,
+    NotificationBadge,
     /// <summary>Green disc with a tick, or with the text below it.</summary>
     RoundBadge,
     /// <summary>A button of the gamepad or a key.</summary>

@@ -16,7 +16,7 @@ public sealed class ControlStyle : Component
     /// <summary>The chosen one among several: yellow, with a tick.</summary>
     public bool IsChosen;
     /// <summary>How full a meter is, and how full it was a moment ago.</summary>
-    public float Value = 1, PreviousValue;
+    public float FillAmount = 1, PreviousFillAmount;
     /// <summary>The part of a meter that isn't full.</summary>
     public Rgba EmptyColor = UIColors.EmptyBar;
     /// <summary>What the colour of a backdrop turns into at its lower edge.</summary>

@@ -83,7 +83,8 @@ public sealed class HLCheckButtonPress : Component
         return false;
     }
 
-    private bool CanFire() => IsOnTop() && !HolCtrlUI.IgnoresPresses && Get<Selectable>() is not { IsUnseen: true } && (ignoreBlockFastClick || !isPressedUI());
+    private bool CanFire() =>
+        IsOnTop() && !HolCtrlUI.IgnoresPresses && Get<Selectable>() is not { HasJustAppeared: true } && (ignoreBlockFastClick || !isPressedUI());
 
     private void Fire()
     {

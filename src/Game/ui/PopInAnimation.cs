@@ -17,7 +17,7 @@ public sealed class PopInAnimation : Component
 
     public override void OnEnable()
     {
-        Veil?.Value = 0;
+        Veil?.FillAmount = 0;
         Play();
     }
 
@@ -39,6 +39,6 @@ public sealed class PopInAnimation : Component
         float progress = Math.Min(1, age / Seconds);
         float scale = progress < .6f ? StartScale + (MaxScale - StartScale) * progress / .6f : MaxScale + (1 - MaxScale) * (progress - .6f) / .4f;
         node.LocalScale = new(scale, scale, 1);
-        if (Veil is { } veil) veil.Value = Math.Max(veil.Value, Math.Min(1, age / VeilSeconds));
+        if (Veil is { } veil) veil.FillAmount = Math.Max(veil.FillAmount, Math.Min(1, age / VeilSeconds));
     }
 }

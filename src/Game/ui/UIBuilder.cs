@@ -78,7 +78,8 @@ public sealed partial class UIBuilder
         node.SetSiblingIndex(0);
         node.Add(StretchedRect());
         node.Add(new Image());
-        return node.Add(new ControlStyle { Kind = ControlKind.Backdrop, Color = wall, FloorColor = floor, FocalPoint = new(raysX / Layout.ReferenceSize.x, raysY / Layout.ReferenceSize.y) });
+        return node.Add(new ControlStyle { Kind = ControlKind.Backdrop, Color = wall, FloorColor = floor,
+            FocalPoint = new(raysX / Layout.ReferenceSize.x, raysY / Layout.ReferenceSize.y) });
     }
 
     /// <summary>Sprite sheet with the sets of the television studio, and what stands on them.</summary>

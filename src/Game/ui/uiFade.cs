@@ -9,7 +9,7 @@ public sealed class uiFade : Component
     public const int SwapStep = 20;
     /// <summary>The most steps that the curtain waits for an arena that is still being painted.</summary>
     private const int MaxWaitSteps = 75;
-    private const float RatioPerStep = 0.02f, OpenRatio = 0.5f, MaxFrameSeconds = .1f;
+    private const float RatioPerStep = 0.02f, OpeningStartRatio = 0.5f, MaxFrameSeconds = .1f;
     /// <summary>Share of the animation from which the new screen takes clicks, since the player sees enough of it.</summary>
     private const float ClickableRatio = .65f;
 
@@ -36,7 +36,7 @@ public sealed class uiFade : Component
     public bool HasSwappedScreens => stateFrame >= SwapStep;
 
     /// <summary>The new screen comes into view.</summary>
-    public bool IsOpening => animRatio > OpenRatio;
+    public bool IsOpening => animRatio > OpeningStartRatio;
 
     /// <summary>The running transition will close or hide this screen.</summary>
     public static bool WillClose(Node screen) => Exists(instance) && instance.activeTransition is { } transition && !instance.HasSwappedScreens
@@ -94,9 +94,9 @@ public sealed class uiFade : Component
         if (fade == null)
         {
             fade = Begin(null);
-            (fade.stateFrame, fade.animRatio) = (SwapStep, OpenRatio);
+            (fade.stateFrame, fade.animRatio) = (SwapStep, OpeningStartRatio);
         }
-        else if (fade.stateFrame >= SwapStep) fade.animRatio = Math.Min(fade.animRatio, OpenRatio);
+        else if (fade.stateFrame >= SwapStep) fade.animRatio = Math.Min(fade.animRatio, OpeningStartRatio);
         fade.UpdateAnimation();
     }
 

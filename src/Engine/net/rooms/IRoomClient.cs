@@ -48,7 +48,7 @@ public interface IRoomClient
     /// <summary>A player has left the room, and whether a broken connection was to blame. The server judges an abandoned fight by the same.</summary>
     event Action<int, bool>? PlayerLeft;
     /// <summary>The host left, and this player decides from now on.</summary>
-    event Action<int>? HostChanged;
+    event Action<int>? BecameHost;
     /// <summary>The connection has ended by itself, after the service had answered.</summary>
     event Action? ConnectionLost;
     event Action<IReadOnlyList<RoomInfo>>? RoomsChanged;

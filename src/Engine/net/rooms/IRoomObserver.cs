@@ -9,7 +9,7 @@ public interface IRoomObserver
 
     void OnJoined(string room, string account) { }
 
-    /// <param name="desertedAccounts">Accounts that were left behind in the room, with working connections.</param>
+    /// <param name="accountsLeftBehind">Accounts that were left behind in the room, with working connections.</param>
     /// <param name="isConnectionLost">The connection of this account broke and didn't come back; otherwise the player left.</param>
-    void OnLeft(string room, string account, IReadOnlyCollection<string> desertedAccounts, bool isConnectionLost) { }
+    void OnLeft(string room, string account, IReadOnlyCollection<string> accountsLeftBehind, bool isConnectionLost) { }
 }

@@ -27,7 +27,7 @@ public sealed class RoomClient(Func<IRoomConnection> createConnection) : IRoomCl
     public string ConnectionType => LocalPlayerNumber == HostNumber ? "None" : "Relayed";
     public string NatType => "OpenInternet";                 // all go through the service, which everybody reaches
 
-    public event Action<int>? PlayerJoined, HostChanged;
+    public event Action<int>? PlayerJoined, BecameHost;
     public event Action<int, bool>? PlayerLeft;
     public event Action? ConnectionLost;
     public event Action<IReadOnlyList<RoomInfo>>? RoomsChanged;
@@ -177,7 +177,7 @@ public sealed class RoomClient(Func<IRoomConnection> createConnection) : IRoomCl
         playerNumbers.Remove(player);
         UpdatePlayerCount();
         PlayerLeft?.Invoke(player, isCutOff);
-        if (wasHost && LocalPlayerNumber == HostNumber) HostChanged?.Invoke(LocalPlayerNumber);
+        if (wasHost && LocalPlayerNumber == HostNumber) BecameHost?.Invoke(LocalPlayerNumber);
     }
 
     private void UpdatePlayerCount() => Room = Room! with { PlayerCount = playerNumbers.Count };

@@ -4,9 +4,9 @@ namespace Strovia.Game.stage;
 /// The fixed values of all projectiles of one template: a row of tables/projectiles.txt, which explains the fields, and the boxes and effects at the
 /// head of its picture in look/projectiles.txt.
 /// </summary>
-public sealed class WeaponRecord
+public sealed class WeaponInfo
 {
-    private static readonly Dictionary<string, WeaponRecord> recordsByName = LoadRecords();
+    private static readonly Dictionary<string, WeaponInfo> recordsByName = LoadRecords();
 
     public string name = "";
     public int kind, endFrame, fallDamage, teamID, hitFireballMode;
@@ -33,22 +33,22 @@ public sealed class WeaponRecord
 
     private Template?[]? spawnTemplates;
 
-    public static IEnumerable<WeaponRecord> All => recordsByName.Values;
+    public static IEnumerable<WeaponInfo> All => recordsByName.Values;
 
     /// <summary>Null for a template that isn't a projectile.</summary>
-    public static WeaponRecord? Find(string templateName) => recordsByName.GetValueOrDefault(templateName);
+    public static WeaponInfo? Find(string templateName) => recordsByName.GetValueOrDefault(templateName);
 
     /// <summary>The objects that it can create itself; the first is its burst.</summary>
     public Template?[] SpawnTemplates => spawnTemplates ??= [Templates.Find(kind == Weapon.ratkingBall2 ? "charRatkingBall3" : name + ".burst")];
 
-    private static Dictionary<string, WeaponRecord> LoadRecords()
+    private static Dictionary<string, WeaponInfo> LoadRecords()
     {
         Dictionary<string, string[]> lookSettings = [];
         foreach (string line in ContentFiles.ReadLines("look/projectiles.txt"))
             if (line.StartsWith('@') && line.Split(' ', StringSplitOptions.RemoveEmptyEntries) is [var lookName, "shot", .. var settings])
                 lookSettings[lookName[1..]] = settings;
-        Dictionary<string, WeaponRecord> records = new(StringComparer.Ordinal);
-        foreach (ContentTable<WeaponRecord>.Row row in new ContentTable<WeaponRecord>("tables/projectiles.txt", typeof(Weapon)).Rows)
+        Dictionary<string, WeaponInfo> records = new(StringComparer.Ordinal);
+        foreach (ContentTable<WeaponInfo>.Row row in new ContentTable<WeaponInfo>("tables/projectiles.txt", typeof(Weapon)).Rows)
         {
             var record = records[row.Key] = new() { name = row.Key };
             row.ApplyTo(record);
