@@ -8,7 +8,7 @@ internal sealed class RestartablePrefs : MemoryPrefs
     public override void Flush() => writtenValues = new(values);
 
     /// <summary>The preferences after a restart, or on another computer to which the folder was copied.</summary>
-    public RestartablePrefs RestartAfterKill()
+    public RestartablePrefs CopyFlushedState()
     {
         var restarted = new RestartablePrefs { writtenValues = writtenValues };
         foreach ((string key, object value) in writtenValues) restarted.values[key] = value;

@@ -69,7 +69,7 @@ public sealed partial class FriendsTests : IDisposable
     private void KillAndRestartGame(string serverAddress = "")
     {
         HLAuth.socket?.Disconnect();
-        prefs = prefs.RestartAfterKill();
+        prefs = prefs.CopyFlushedState();
         session.Restart(prefs);
         ownServer.Dispose();
         StartGame(serverAddress);
@@ -248,7 +248,7 @@ public sealed partial class FriendsTests : IDisposable
         RunSql("home", $"UPDATE account SET made = made - 60 WHERE uid = {bensAccount["id"]}; INSERT INTO record VALUES ({bensAccount["id"]}, '{FileBasedPrefs.Encode(bensRecord)}')");
         var belongingsBefore = CurrentBelongings;
         HLAuth.socket?.Disconnect();
-        session.Restart(prefs = isOnlyKeyLost ? prefs.RestartAfterKill() : new());
+        session.Restart(prefs = isOnlyKeyLost ? prefs.CopyFlushedState() : new());
         if (isOnlyKeyLost)
         {
             Services.Device = new TestDevice { SecretKey = new byte[32] };
