@@ -5,11 +5,11 @@ namespace Strovia.Tests.economy;
 public sealed class AlbumTests : IDisposable
 {
     private readonly TestSession session = new();
+    private readonly FakeInput input = new();
     private readonly uiAlbum album;
 
     public AlbumTests()
     {
-        _ = new FakeInput();
         Global.charList = ["Gladius"];
         album = World.Instantiate("uiAlbum")!.Get<uiAlbum>()!;
         FakeInput.RunFrames(2);
@@ -56,6 +56,23 @@ public sealed class AlbumTests : IDisposable
         album.showPage(requestedPage);
         Assert.Equal((shownPage, hasPrevious, hasNext), (album.pageNo, FindPart("btnPrev").Active, FindPart("btnNext").Active));
         Assert.Equal(["book", "page" + shownPage], album.pages.Children.Where(n => n.Active).Select(n => n.Name));
+    }
+
+    [Fact]
+    public void ADragThatComesBackAndAPinchAreNoTaps()
+    {
+        album.btnZoom();
+        FakeInput.RunFrames(60);
+        foreach (float x in (float[])[640, 400, 633]) input.Touch(new(x, 340));
+        input.ReleasePointer();
+        for (int i = 0; i < 10; i++)
+        {
+            input.ExtraFingers = [(7, new(700 + 10 * i, 340))];
+            input.Touch(new(600 - 10 * i, 340));
+        }
+        input.ExtraFingers = [];
+        input.ReleasePointer();
+        Assert.Equal(2.5f, album.scale);
     }
 
     [Fact]
