@@ -88,6 +88,11 @@ public sealed partial class uiMatchMakingLobby
         if (!answer.IsOk) yield break;
         double deadline = World.RealSeconds + MeasureTimeoutSeconds, totalMs = 0;
         yield return Wait.Until(() => roomClient.GetRoundTripSeconds(roomClient.LocalPlayerNumber) > 0 || World.RealSeconds > deadline);
+        if (World.RealSeconds > deadline)                       // the server would take 0 for the best of all connections
+        {
+            roomClient.ShutDown();
+            yield break;
+        }
         for (int i = 0; i < SampleCount; i++)
         {
             totalMs += roomClient.GetRoundTripSeconds(roomClient.LocalPlayerNumber) * 1000;
