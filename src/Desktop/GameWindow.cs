@@ -10,7 +10,7 @@ using Strovia.Game.core;
 using Strovia.Game.frontend;
 using Strovia.Game.match;
 using Strovia.Game.ui;
-using Machine = Strovia.Engine.Services;      // the base class has Services of its own
+using EngineServices = Strovia.Engine.Services;      // the base class has Services of its own
 
 namespace Strovia.Desktop;
 
@@ -66,11 +66,11 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         Window.Title = "Strovia";
         Window.AllowUserResizing = true;
         input = new InputDevices(this);
-        Machine.Input = input;
+        EngineServices.Input = input;
     }
 
     /// <summary>Time stands still: all frames show the same moment.</summary>
-    public bool IsFrozen { get; init; }
+    public bool IsTimeStopped { get; init; }
 
     public Color BackgroundColour { get; init; } = DefaultBackgroundColour;
 
@@ -105,8 +105,8 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
             if (value) Size = (Window.ClientBounds.Width, Window.ClientBounds.Height);        // to return to the size that the player had chosen
             graphics.ToggleFullScreen();
             if (!value) World.RunLaterRealtime(Global.Instance, WindowBorderDelaySeconds, FitWindowToScreen);
-            Machine.Prefs.Set(FullScreenKey, value ? 1 : 0);
-            Machine.Prefs.Flush();
+            EngineServices.Prefs.Set(FullScreenKey, value ? 1 : 0);
+            EngineServices.Prefs.Flush();
         }
     }
 
@@ -159,7 +159,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     {
         long startedAt = Stopwatch.GetTimestamp();
         // A window that is created in full screen would keep the size of a small one.
-        if (Machine.Prefs.GetInt(FullScreenKey) == 1) graphics.ToggleFullScreen();
+        if (EngineServices.Prefs.GetInt(FullScreenKey) == 1) graphics.ToggleFullScreen();
         PresentationParameters backBuffer = GraphicsDevice.PresentationParameters;
         if (IsFullScreen)
         {
@@ -178,13 +178,13 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
             UploadQueue.UploadPending(GraphicsDevice, HiddenTextureUploadMilliseconds);
             DrawFrame();
         }
-        if (!IsFrozen) World.RunFrame(Stopwatch.GetElapsedTime(startedAt).TotalSeconds);
+        if (!IsTimeStopped) World.RunFrame(Stopwatch.GetElapsedTime(startedAt).TotalSeconds);
         DrawFrame();
         GraphicsDevice.Present();           // the first frame has the size with which the window was created
         Sdl.ShowWindow(Window.Handle);
         DrawFrame();
         GraphicsDevice.Present();           // and the first visible one waits for the window
-        if (!IsFrozen) FitWindowToScreen();
+        if (!IsTimeStopped) FitWindowToScreen();
     }
 
     /// <summary>
@@ -248,7 +248,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         bool isF11Pressed = input.WasKeyPressed("F11");
         double elapsedSeconds = undrawnSeconds;
         undrawnSeconds = 0;
-        bool isPaused = IsFrozen || KeepWaitingForScene(elapsedSeconds);
+        bool isPaused = IsTimeStopped || KeepWaitingForScene(elapsedSeconds);
         TileBaker.IsGameAnimating = !isPaused;
         UploadQueue.CanReserveTextures = isPaused || !World.Exists(UIGame.instance) || World.Exists(uiVS.instance);
         UploadQueue.UploadPending(GraphicsDevice, isPaused ? HiddenTextureUploadMilliseconds : VisibleTextureUploadMilliseconds);
@@ -317,7 +317,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Machine.Log.Error($"The picture {file} can't be saved: {e.Message}");
+            EngineServices.Log.Error($"The picture {file} can't be saved: {e.Message}");
         }
     }
 
@@ -333,7 +333,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     /// <summary>While a fight is shown for screenshots, it doesn't pause when the window loses the focus.</summary>
     protected override void OnDeactivated(object sender, EventArgs args)
     {
-        if (!IsFrozen) World.SetFocused(false);
+        if (!IsTimeStopped) World.SetFocused(false);
     }
 
     /// <summary>Ends the program without a question.</summary>
@@ -348,7 +348,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         args.Cancel = !isExitForced && !CloseConfirmation.AllowOrAsk();
         if (args.Cancel) return;
         World.Quit();
-        Machine.Prefs.Flush();
+        EngineServices.Prefs.Flush();
         screenshotTask.Wait();
         base.OnExiting(sender, args);
     }

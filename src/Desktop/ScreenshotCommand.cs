@@ -70,7 +70,7 @@ internal sealed class ScreenshotCommand
             return 1;
         }
         var dataFolder = new Devices.DataFolder(Directory.CreateTempSubdirectory("strovia-shot").FullName);
-        using var window = new GameWindow(command.ShowSubject) { IsFrozen = true, Size = command.WindowSize,
+        using var window = new GameWindow(command.ShowSubject) { IsTimeStopped = true, Size = command.WindowSize,
             BackgroundColour = commandLine.Has("--black") ? Microsoft.Xna.Framework.Color.White : GameWindow.DefaultBackgroundColour };
         Services.Device = new Devices.DesktopDevice(window, dataFolder);
         command.window = window;

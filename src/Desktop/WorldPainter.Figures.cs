@@ -82,7 +82,7 @@ internal sealed partial class WorldPainter
         transform = Matrix3x2.CreateRotation(GetThrowRotation(figure, transform) * motion.BlendInLyingPose(heightAboveFloor, fallClip,
             bakedFigure.Bones)) * transform;
         motion.AddReactions(bakedFigure.Bones, transform, actor.IsFrozen ? null : actor.HitForce);
-        Material? material = bakedFigure.Fighter.CloneTones == null ? figure.Material : null;
+        Material? material = bakedFigure.Fighter.ShadowCloneTones == null ? figure.Material : null;
         Tint tint = material is { Flash: 0 } ? Tint.FromOpacity(opacity) * Tint.Of(material.Tint) : Tint.FromOpacity(opacity);
         float floorY = -motion.LiftCorrection - (heightAboveFloor < float.MaxValue ? heightAboveFloor : 0);
         if (clip != null) swingPainter.Draw(bakedFigure, clip, clipFraction,

@@ -71,7 +71,7 @@ internal sealed partial class WorldPainter
         spritePainter = new(figureArranger, batch, glyphs, primitives, DrawEffectFigure);
         swingPainter = new(batch, primitives);
         tetherPainter = new(batch);
-        backdropPainter = new(batch) { GetFollowedTransform = GetFollowedTransform, GetFighterScreen = FindArenaScreen };
+        backdropPainter = new(batch) { GetFollowedTransform = GetFollowedTransform, GetArenaScreen = FindArenaScreen };
         BakeDigits();
     }
 

@@ -32,7 +32,7 @@ public sealed class FilePrefs : MemoryPrefs
         }
         catch (Exception e) when (IsFileError(e))
         {
-            Services.Log.Error($"The preferences can't be read ({e.Message}) {SetAsideDamagedFile()} {ReadBackup()}");
+            Services.Log.Error($"The preferences can't be read ({e.Message}) {SetAsideDamagedFile()} {RestoreBackup()}");
         }
     }
 
@@ -114,7 +114,7 @@ public sealed class FilePrefs : MemoryPrefs
         }
     }
 
-    private string ReadBackup()
+    private string RestoreBackup()
     {
         values.Clear();
         try

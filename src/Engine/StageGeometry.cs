@@ -74,8 +74,9 @@ public sealed class StageGeometry
     /// The first surface that a ray enters from outside. What it starts in is ignored; a start on a surface, going inwards, hits at
     /// distance 0.
     /// </summary>
-    /// <param name="maxOneWayHeight">One-way platforms above this height are ignored.</param>
-    public bool Raycast(Vec3 origin, Vec3 direction, float maxDistance, out Vec3 hitPoint, out float distance, float maxOneWayHeight = float.PositiveInfinity)
+    /// <param name="maxOneWayPlatformY">One-way platforms above this height are ignored.</param>
+    public bool Raycast(Vec3 origin, Vec3 direction, float maxDistance, out Vec3 hitPoint, out float distance,
+        float maxOneWayPlatformY = float.PositiveInfinity)
     {
         hitPoint = default;
         distance = 0;
@@ -110,7 +111,7 @@ public sealed class StageGeometry
         if (dir.y < 0)
             foreach (Block b in Blocks)
             {
-                if (!b.IsSolid || !b.IsOneWay || b.Top > Math.Min(origin.y, maxOneWayHeight)) continue;
+                if (!b.IsSolid || !b.IsOneWay || b.Top > Math.Min(origin.y, maxOneWayPlatformY)) continue;
                 float enter = (b.Top - origin.y) / dir.y, x = origin.x + dir.x * enter;
                 if (enter > maxDistance || x < b.Left || x > b.Right || (hasHit && enter >= nearest.Enter)) continue;
                 nearest = new(enter, enter, b.Top, false);

@@ -6,28 +6,28 @@ internal sealed class AccountConnections(int maxPerAccount, int maxTextLength, T
 {
     private readonly Dictionary<string, List<TextConnection>> connectionsByAccount = [];
 
-    /// <param name="account">Null without a valid session token.</param>
-    public async Task Accept(HttpContext http, string? account, Func<string, TextConnection, CancellationToken, Task> serve)
+    /// <param name="accountId">Null without a valid session token.</param>
+    public async Task Accept(HttpContext http, string? accountId, Func<string, TextConnection, CancellationToken, Task> serve)
     {
         if (!http.WebSockets.IsWebSocketRequest) http.Response.StatusCode = StatusCodes.Status400BadRequest;
-        else if (account == null) http.Response.StatusCode = StatusCodes.Status403Forbidden;
+        else if (accountId == null) http.Response.StatusCode = StatusCodes.Status403Forbidden;
         else
         {
             var connection = new TextConnection(await http.WebSockets.AcceptWebSocketAsync(), maxTextLength, timeout, Client.FromContext(http));
             using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(http.RequestAborted, shutdown);
             try
             {
-                await serve(account, connection, cancellation.Token);
+                await serve(accountId, connection, cancellation.Token);
             }
-            finally { Remove(account, connection); }
+            finally { Remove(accountId, connection); }
         }
     }
 
-    public void Add(string account, TextConnection connection)
+    public void Add(string accountId, TextConnection connection)
     {
         lock (connectionsByAccount)
         {
-            if (!connectionsByAccount.TryGetValue(account, out List<TextConnection>? connections)) connectionsByAccount[account] = connections = [];
+            if (!connectionsByAccount.TryGetValue(accountId, out List<TextConnection>? connections)) connectionsByAccount[accountId] = connections = [];
             connections.Add(connection);
             if (connections.Count <= maxPerAccount) return;
             connections[0].End();
@@ -38,15 +38,15 @@ internal sealed class AccountConnections(int maxPerAccount, int maxTextLength, T
     public int Count { get { lock (connectionsByAccount) return connectionsByAccount.Values.Sum(static connections => connections.Count); } }
     public string[] AccountIds { get { lock (connectionsByAccount) return [.. connectionsByAccount.Keys]; } }
 
-    public void Disconnect(string account)
+    public void Disconnect(string accountId)
     {
-        lock (connectionsByAccount) connectionsByAccount.GetValueOrDefault(account)?.ForEach(static connection => connection.End());
+        lock (connectionsByAccount) connectionsByAccount.GetValueOrDefault(accountId)?.ForEach(static connection => connection.End());
     }
 
-    private void Remove(string account, TextConnection connection)
+    private void Remove(string accountId, TextConnection connection)
     {
         lock (connectionsByAccount)
-            if (connectionsByAccount.TryGetValue(account, out List<TextConnection>? connections) && connections.Remove(connection)
-                && connections.Count == 0) connectionsByAccount.Remove(account);
+            if (connectionsByAccount.TryGetValue(accountId, out List<TextConnection>? connections) && connections.Remove(connection)
+                && connections.Count == 0) connectionsByAccount.Remove(accountId);
     }
 }

@@ -46,10 +46,10 @@ public sealed class Hub
     internal async Task Accept(HttpContext http)
     {
         Account? player = await authenticate(ApiCall.FromContext(http).SessionToken);
-        await Connections.Accept(http, player == null ? null : $"{player.Uid}", async (account, textConnection, cancellationToken) =>
+        await Connections.Accept(http, player == null ? null : $"{player.Uid}", async (accountId, textConnection, cancellationToken) =>
         {
             var connection = new PlayerConnection(player!, textConnection);
-            Connections.Add(account, textConnection);
+            Connections.Add(accountId, textConnection);
             try
             {
                 await connection.Run(message => Receive(connection, message), cancellationToken);

@@ -233,9 +233,9 @@ public sealed class CoinSyncTests : IDisposable
             isNewComputer = Services.Prefs.Has(Uid + HLServer.NeverSyncedSuffix), wasReset = isRecordIgnored && !isNewComputer;    // a new computer sends its record again
         if (!isRecordIgnored || (isNewComputer && !isAnswerLost))
         {
-            importedFighters.UnionWith(currentComputer.SavedChanges.Select(static payment => payment.Fighter).Where(static fighter => fighter != ""));
+            importedFighters.UnionWith(currentComputer.SavedChanges.Select(static change => change.Fighter).Where(static fighter => fighter != ""));
             ownedCoins = Math.Max(0,
-                ownedCoins + currentComputer.SavedChanges.Where(payment => receivedChanges.Add(payment.Number)).Sum(static payment => payment.Coins));
+                ownedCoins + currentComputer.SavedChanges.Where(change => receivedChanges.Add(change.Number)).Sum(static change => change.Coins));
             currentComputer.SavedChanges.Clear();
         }
         if (coinsMeanwhile > 0) ChangeCoins(coinsMeanwhile);

@@ -107,7 +107,7 @@ public class FigureTests
         {
             var model = new FigureModel(fighter);
             var clips = new ClipLibrary(fighter, model.Bones, MoveTimeline.Record(fighter.Id));
-            var hardPieces = model.Pieces.Where(p => !p.CanFlatten && p.Joint != Joint.Skirt)
+            var hardPieces = model.Pieces.Where(p => !p.CanSquashOnFloor && p.Joint != Joint.Skirt)
                 .Select(p => (p.Joint, Outline: p.FilledShapes.Where(b => !b.Path.IsEmpty).SelectMany(b => Shapes.SampleOutline(b.Path)).ToArray())).ToArray();
             foreach (string name in new[] { "stand", "rest", "walk", "crawl", "duck", "alight", "intro", "win", "lose", "dizzy" })
                 for (float t = 0; t <= 1; t += .04f)

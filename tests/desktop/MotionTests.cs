@@ -376,8 +376,8 @@ public class MotionTests
     [Fact]
     public void ThrowsDoNotTurnArmsTooFar()
     {
-        const int spanFrames = 8, maxAngle = 200, maxExceptions = 3;
-        List<string> exceptions = [];
+        const int spanFrames = 8, maxAngle = 200, maxViolations = 3;
+        List<string> violations = [];
         var pose = new Pose();
         foreach (FighterLook thrower in FighterLook.All)
         {
@@ -392,9 +392,9 @@ public class MotionTests
                     })];
                     if (Enumerable.Range(0, Math.Max(0, armAngles.Length - spanFrames)).Any(i =>
                         armAngles[i..(i + spanFrames + 1)].Max() - armAngles[i..(i + spanFrames + 1)].Min() > maxAngle))
-                        exceptions.Add($"{thrower.Id} {move.ClipName} {side}");
+                        violations.Add($"{thrower.Id} {move.ClipName} {side}");
                 }
         }
-        Assert.True(exceptions.Count <= maxExceptions, string.Join("\n", exceptions));
+        Assert.True(violations.Count <= maxViolations, string.Join("\n", violations));
     }
 }

@@ -15,7 +15,7 @@ public sealed class HostilePlayerTests : IDisposable
         [RoomCall.PlayerCard] = "is", [RoomCall.MatchID] = "si", [RoomCall.Heartbeat] = "psi", [RoomCall.RoundStart] = "", [RoomCall.CmdChunk] = "sisii",
         [RoomCall.Cmd] = "is", [RoomCall.StartPVP] = "", [RoomCall.Input] = "psis", [RoomCall.PlrScore] = "s", [RoomCall.Crit] = "ssvif",
         [RoomCall.Action] = "psiivvvfissfff", [RoomCall.ActionUpdate] = "psiiivvvfiss", [RoomCall.HostClock] = "iiii", [RoomCall.ClockRequest] = "pi",
-        [RoomCall.JoinPVP] = "ps", [RoomCall.JoinCoop] = "ps", [RoomCall.GameStatusChunk] = "sbii", [RoomCall.Health] = "sf",
+        [RoomCall.JoinPVP] = "ps", [RoomCall.JoinCoop] = "ps", [RoomCall.GameStatusChunk] = "sbii", [RoomCall.HealthChange] = "sf",
     };
 
     private static readonly int[] ints = [int.MinValue, int.MaxValue, -1, 0, 1, 2, 3, 30, 49, 60, 100, 401, 999, 1166, 2056, 1_000_000];

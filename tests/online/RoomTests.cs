@@ -14,7 +14,7 @@ public class RoomTests
         for (int i = 0; i < steps; i++) World.Step();
     }
 
-    private (IRoomClient Client, RoomAnswer Answer, List<string> Heard) EnterRoom(string room, RoomMode mode = RoomMode.Auto, int maxPlayers = 3)
+    private (IRoomClient Client, RoomAnswer Answer, List<string> Heard) EnterRoom(string room, RoomMode mode = RoomMode.EnterOrOpen, int maxPlayers = 3)
     {
         IRoomClient client = rooms.CreateClient();
         List<string> heard = [];

@@ -78,7 +78,7 @@ public sealed class TourRoomTests : IDisposable
         foe.deductHP(1000, GameObj.objectMap["p1"]);
         foe.setState(GameObj.ST_DIEFLY);
         RunSteps(3);
-        Assert.Equal([RoomCall.Health, RoomCall.CmdChunk], receivedCalls.Where(static call => call is RoomCall.Health or RoomCall.CmdChunk));
+        Assert.Equal([RoomCall.HealthChange, RoomCall.CmdChunk], receivedCalls.Where(static call => call is RoomCall.HealthChange or RoomCall.CmdChunk));
     }
 
     [Fact]
@@ -103,14 +103,14 @@ public sealed class TourRoomTests : IDisposable
         Assert.Equal(fullHP, foe.hp);
         foe.deductHP(10, hostFighter);
         float damage = fullHP - foe.hp;
-        friend.Send(CallWriter.Write(RoomCall.Health, "e0", -20f));
+        friend.Send(CallWriter.Write(RoomCall.HealthChange, "e0", -20f));
         friend.Send(CallWriter.Write(RoomCall.Action, 2, "e0", Global.gameFrame, GameObj.ST_HURT, foe.Position, new Vec3(1, 1, 1), default(Vec3), fullHP - 20,
             5,
             "", "", 9f, foe.maxHP, 9f));
         RunSteps(3);
         Assert.Equal(fullHP - damage - 20, foe.hp, .001f);
-        Assert.Equal(CallWriter.Write(RoomCall.Health, "e0", -damage), Assert.Single(receivedMessages, static m => m[0] == (byte)RoomCall.Health));
-        friend.Send(CallWriter.Write(RoomCall.Health, "e0", -fullHP));
+        Assert.Equal(CallWriter.Write(RoomCall.HealthChange, "e0", -damage), Assert.Single(receivedMessages, static m => m[0] == (byte)RoomCall.HealthChange));
+        friend.Send(CallWriter.Write(RoomCall.HealthChange, "e0", -fullHP));
         RunSteps(60);
         Assert.True(foe.isDieState(), $"the opponent goes on in state {foe.state}");
     }

@@ -97,7 +97,7 @@ public class TourTests
                 GameObj.fighterList.Select(f => $"{f.objectID} {f.node.Name[4..]} {f.teamID}"));
             Assert.True(GameObj.fighterList.Exists(f => f.hp < f.maxHP), "nobody hits anybody");
             if (wayHome == "pointer") input.Click(ending.Find("Canvas/iPhoneXScaling/btnFinish"));
-            else if (input.GamepadCount > 0) input.PressAction(wayHome);
+            else if (input.HighestGamepadPlayer > 0) input.PressAction(wayHome);
             else input.PressKey(wayHome);
             Assert.Equal("uiTitle", FakeInput.NextScreen);
             FakeInput.RunFrames(60);

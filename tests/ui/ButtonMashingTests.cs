@@ -137,7 +137,7 @@ public sealed class ButtonMashingTests : IDisposable
                 FakeInput.RunFrames(150);
             }
             for (int backPresses = 0; backPresses < 9 && !IsFighting && GameScreen.Topmost != firstScreen
-                && (backPresses == 0 || GameScreen.Topmost?.PrimaryControl == null); backPresses++)
+                && (backPresses == 0 || GameScreen.Topmost?.DefaultControl == null); backPresses++)
             {
                 Press(input, hasPad, "BACK", "Escape");
                 FakeInput.RunFrames(120);

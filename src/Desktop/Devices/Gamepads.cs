@@ -34,7 +34,7 @@ internal sealed class Gamepads
     private int? firstPlayerSlot;
 
     /// <summary>One more than the highest player with a gamepad.</summary>
-    public int LastPlayerNumber { get; private set; }
+    public int HighestPlayer { get; private set; }
 
     /// <summary>A gamepad was unplugged since the last poll.</summary>
     public bool HasLostGamepad { get; private set; }
@@ -60,7 +60,7 @@ internal sealed class Gamepads
             if ((pad.PressedButtons & allActionButtons & ~Buttons.AnyTilt) != 0) lastPressedSlot = i;      // a stick may tremble untouched
         }
         if (isLocalMultiplayer) firstPlayerSlot ??= lastPressedSlot;
-        LastPlayerNumber = Array.LastIndexOf(hasGamepad, true) + 1;
+        HighestPlayer = Array.LastIndexOf(hasGamepad, true) + 1;
     }
 
     private void UpdateSlots()

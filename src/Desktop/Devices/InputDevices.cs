@@ -60,7 +60,7 @@ internal sealed class InputDevices : IInput
                 lastDeviceByPlayer[player] = HasKeyboard(player) ? DeviceKind.Keyboard : DeviceKind.None;
             IsAnyButtonPressed |= gamepads.IsAnyPressed(player);
         }
-        if (gamepads.LastPlayerNumber == 0 && CurrentDevice == DeviceKind.Gamepad) CurrentDevice = DeviceKind.Keyboard;
+        if (gamepads.HighestPlayer == 0 && CurrentDevice == DeviceKind.Gamepad) CurrentDevice = DeviceKind.Keyboard;
         Vec2 previousPointer = PointerPosition;
         if (window != null) PollMouse(window);
         if (IsAnyButtonPressed || IsPointerHeld || WheelDelta != 0 || PointerPosition != previousPointer || keyboard.IsAnyHeld) LastInputAt = World.RealSeconds;
@@ -99,7 +99,7 @@ internal sealed class InputDevices : IInput
     public float WheelDelta { get; private set; }
     public string TypedText { get; private set; } = "";
 
-    public int GamepadCount => gamepads.LastPlayerNumber;
+    public int HighestGamepadPlayer => gamepads.HighestPlayer;
     public bool HasLostGamepad => gamepadLostAt >= LastInputAt;
     public bool HasKeyboard(int player) => player == 0;
     public DeviceKind LastDevice(int player) => lastDeviceByPlayer[player];

@@ -28,11 +28,11 @@ internal sealed class BakedEffect
         string[] words = token.Split(':');
         Definition = EffectDefinition.Find(words[0]) ?? throw new ArgumentException("there is no such picture.");
         FighterLook fighter = owner ?? (Definition.GetText("of") is { Length: > 0 } ownerId ? FighterLook.GetById(ownerId) : FighterLook.All[0]);
-        var palette = new EffectPalette(fighter, Part.SplitColourCodes(words.Length > 1 ? words[1] : Definition.GetText("def")));
+        var palette = new EffectPalette(fighter, PlacedShape.SplitColourCodes(words.Length > 1 ? words[1] : Definition.GetText("def")));
         UnitSize = Definition.Kind == "shot" ? LocalUnitSize : 1;
         float lineWidth = Definition.Kind switch { "shot" => ShotLineWidth, "item" => ItemLineWidth, _ => EffectLineWidth };
         if (Definition.Elements.Count > 0)
-            StillPicture = Bake(atlas, new Part(Definition.Name, [], 1, SKPoint.Empty, 0, false), palette, lineWidth, Definition.Kind == "item" ? 128
+            StillPicture = Bake(atlas, new PlacedShape(Definition.Name, [], 1, SKPoint.Empty, 0, false), palette, lineWidth, Definition.Kind == "item" ? 128
                 : PixelsPerWorldUnit * UnitSize);
         Layers = [.. Definition.Layers.Select(layer => Bake(atlas, layer, palette, lineWidth))];
         if (GetValues("glow") is [var glowColour, var radius]) Glow = new(Tint.Of(palette.GetColour(glowColour)), DataFile.ParseNumber(radius));
@@ -63,11 +63,11 @@ internal sealed class BakedEffect
         if (layer.Kind != "pic") return new(layer, Tint.Of(palette.GetColour(layer.Content)), []);
         // Lines keep their width, so a picture is baked for the size in which it is mostly seen.
         float size = layer.Size.Values.Max();
-        return new(layer, Tint.None, [.. Part.Parse(layer.Content).GetFrames(static name => EffectDefinition.Find(name) != null).Select(part =>
+        return new(layer, Tint.None, [.. PlacedShape.Parse(layer.Content).GetFrames(static name => EffectDefinition.Find(name) != null).Select(part =>
             Bake(atlas, part, palette, lineWidth / size, Math.Max(24, PixelsPerWorldUnit * UnitSize * size)))]);
     }
 
-    private static BakedSprite Bake(Atlas atlas, Part part, EffectPalette palette, float lineWidth, float pixelsPerUnit)
+    private static BakedSprite Bake(Atlas atlas, PlacedShape part, EffectPalette palette, float lineWidth, float pixelsPerUnit)
     {
         Piece piece = EffectArt.BuildPiece(part, palette);
         SKRect area = piece.FilledShapes.SelectMany(shape =>

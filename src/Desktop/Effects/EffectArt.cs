@@ -9,7 +9,7 @@ internal sealed record EffectPalette(FighterLook Owner, string[] ColourCodes)
     public string ResolveCode(string code, string defaults = "")
     {
         if (code[0] is < 'a' or > 'c') return code;
-        string[] defaultCodes = Part.SplitColourCodes(defaults), codes = ColourCodes.Length > 0 ? ColourCodes : defaultCodes;
+        string[] defaultCodes = PlacedShape.SplitColourCodes(defaults), codes = ColourCodes.Length > 0 ? ColourCodes : defaultCodes;
         int i = code[0] - 'a';
         string resolved = i < codes.Length ? codes[i] : i < defaultCodes.Length ? defaultCodes[i] : codes.Length > 0 ? codes[0] : "w";
         return resolved + code[1..];
@@ -28,14 +28,15 @@ internal sealed record EffectPalette(FighterLook Owner, string[] ColourCodes)
 internal static class EffectArt
 {
     /// <param name="part">A token like "flame:vpw*1.05".</param>
-    public static Piece BuildPiece(Part part, EffectPalette palette)
+    public static Piece BuildPiece(PlacedShape part, EffectPalette palette)
     {
         var piece = new Piece { Joint = Joint.Floor, Layer = 0 };
         AddFilledShapes(piece.FilledShapes, part, static (x, y) => new(x, y), palette);
         return piece;
     }
 
-    private static void AddFilledShapes(List<FilledShape> filledShapes, Part part, Func<float, float, SKPoint> outerTransform, EffectPalette outerPalette)
+    private static void AddFilledShapes(List<FilledShape> filledShapes, PlacedShape part, Func<float, float, SKPoint> outerTransform,
+        EffectPalette outerPalette)
     {
         var transform = part.GetTransform(outerTransform);
         EffectPalette palette = outerPalette with { ColourCodes = [.. part.ColourCodes.Select(code => outerPalette.ResolveCode(code))] };
@@ -48,8 +49,8 @@ internal static class EffectArt
         string defaults = definition.GetText("def");
         foreach (EffectElement line in definition.Elements)
             if (line.ShapeElement != null) AddFilledShapes(filledShapes, line.ShapeElement, transform, palette, defaults);
-            else AddFilledShapes(filledShapes, line.UsedPart!, transform, palette.ColourCodes.Length > 0 ? palette
-                : palette with { ColourCodes = Part.SplitColourCodes(defaults) });
+            else AddFilledShapes(filledShapes, line.PlacedShape!, transform, palette.ColourCodes.Length > 0 ? palette
+                : palette with { ColourCodes = PlacedShape.SplitColourCodes(defaults) });
     }
 
     private static void AddFilledShapes(List<FilledShape> filledShapes, ShapeElement shapeElement, Func<float, float, SKPoint> transform, EffectPalette palette,

@@ -4,7 +4,7 @@ using Strovia.Desktop.Fighters;
 namespace Strovia.Desktop.Effects;
 
 /// <summary>One line of a picture: a stroke of its own, or another block or shape.</summary>
-internal sealed record EffectElement(ShapeElement? ShapeElement, Part? UsedPart);
+internal sealed record EffectElement(ShapeElement? ShapeElement, PlacedShape? PlacedShape);
 
 /// <summary>One block of the files of projectiles, effects and items: a picture, layers over time, or both (effects.md).</summary>
 internal sealed class EffectDefinition
@@ -50,7 +50,7 @@ internal sealed class EffectDefinition
             string[] words = DataFile.SplitWords(line.Split('#')[0]);
             if (words.Length == 0) continue;
             if (words[0][0] == '@') blocks[words[0][1..]] = block = new EffectDefinition(words);
-            else if (words[0] == "+") block!.Elements.AddRange(words[1..].Select(word => new EffectElement(null, Part.Parse(word))));
+            else if (words[0] == "+") block!.Elements.AddRange(words[1..].Select(word => new EffectElement(null, PlacedShape.Parse(word))));
             else if (words[0].Length == 1) block!.Elements.Add(new(ShapeElement.Parse(words), null));
             else block!.Layers.Add(EffectLayer.Parse(words));
         }

@@ -134,7 +134,7 @@ internal sealed class EffectPainter(QuadBatch batch, GlyphCache glyphs, Primitiv
             case "pic":
                 float pictureRotation = layer.IsPointingOutward ? direction - 90 : layer.Count == 1 ? layer.Rotation.Evaluate(progress) : rotation;
                 float pictureSize = layer.Size.Evaluate(progress) * size;
-                batch.Draw(Part.ChooseFrame(bakedLayer.Pictures, progress * (layer.EndFrame - layer.StartFrame) + 4 * copyIndex),
+                batch.Draw(PlacedShape.ChooseFrame(bakedLayer.Pictures, progress * (layer.EndFrame - layer.StartFrame) + 4 * copyIndex),
                     Matrix3x2.CreateScale(pictureSize, pictureSize * (layer.Count == 1 ? layer.ScaleY.Evaluate(progress) : 1))
                     * Matrix3x2.CreateRotation(ToRadians(pictureRotation)) * transform, tint);
                 break;

@@ -39,16 +39,16 @@ internal sealed partial class MoveClips
         float clipLength = MathF.Max(1, move.FrameCount - 1);
         float releaseFraction = move.Release is { } release ? Math.Clamp((release.Frame - 1) / clipLength, .05f, 1) : commonReleaseFraction;
         // The arms come back at their own pace, if need be in the next clip.
-        float maxRecoveryShare = MathF.Min(1, (1 - releaseFraction) * clipLength / recoveryFrames);
+        float maxRecoveryProgress = MathF.Min(1, (1 - releaseFraction) * clipLength / recoveryFrames);
         List<Keyframe> keyframes = [];
         for (int i = 0; i <= (releaseFraction < 1 ? heldKeyframes + recoveryKeyframes : heldKeyframes); i++)
         {
-            float heldShare = MathF.Min(1, i / (float)heldKeyframes), recoveryShare = MathF.Max(0, (i - heldKeyframes) / (float)recoveryKeyframes);
-            float fraction = releaseFraction * heldShare + (1 - releaseFraction) * recoveryShare;
+            float heldProgress = MathF.Min(1, i / (float)heldKeyframes), recoveryProgress = MathF.Max(0, (i - heldKeyframes) / (float)recoveryKeyframes);
+            float fraction = releaseFraction * heldProgress + (1 - releaseFraction) * recoveryProgress;
             var pose = new Pose();
-            commonClip.Sample(commonReleaseFraction * heldShare + (1 - commonReleaseFraction) * recoveryShare * maxRecoveryShare, bones, pose);
+            commonClip.Sample(commonReleaseFraction * heldProgress + (1 - commonReleaseFraction) * recoveryProgress * maxRecoveryProgress, bones, pose);
             // The fight moves the victim one frame after the hands.
-            if (recoveryShare == 0) HoldVictim(pose, RigData.GetHoldPose(fighter.Id, move.ClipName, MathF.Max(0, fraction - 1 / clipLength)),
+            if (recoveryProgress == 0) HoldVictim(pose, RigData.GetHoldPose(fighter.Id, move.ClipName, MathF.Max(0, fraction - 1 / clipLength)),
                 isPunch: move.PunchFrames.Any(frame => MathF.Abs((frame - 1) / clipLength - fraction) < .04f));
             if (keyframes.Count > 0) pose.UnwrapAngles(keyframes[^1].Pose);    // over the head, not back through the floor
             keyframes.Add(new(fraction, KeepFaceVisible(pose), "lin"));

@@ -50,8 +50,8 @@ internal sealed partial class MoveClips
     {
         if (!pose.IsStanding || pose[PoseChannel.Spin] != 0 || pose[PoseChannel.X] == 0 && pose[PoseChannel.Y] == 0) return;
         foreach (Side side in new[] { Side.Near, Side.Far })
-            foreach (PoseChannel column in new[] { PoseChannel.Thigh, PoseChannel.Knee })
-                if (pose[side, column] != stance[side, column]) return;
+            foreach (PoseChannel channel in new[] { PoseChannel.Thigh, PoseChannel.Knee })
+                if (pose[side, channel] != stance[side, channel]) return;
         pose.HipHeight = bones.GetHipHeight(pose);
         foreach (Side side in new[] { Side.Near, Side.Far }) bones.PutFoot(pose, side, stanceSoles[(int)side]);
         (pose.HipHeight, pose[PoseChannel.Y]) = (null, 0);
@@ -65,8 +65,8 @@ internal sealed partial class MoveClips
         float armAngle = pose[Side.Near, PoseChannel.Arm], elbowAngle = pose[Side.Near, PoseChannel.Elbow];
         if (armAngle > raisedAngle) pose[Side.Near, PoseChannel.Wrist] = upwardAngle - armAngle - elbowAngle;
         else
-            foreach (PoseChannel column in new[] { PoseChannel.Arm, PoseChannel.Elbow, PoseChannel.Wrist })
-                pose[Side.Near, column] = Shapes.Lerp(stance[Side.Near, column], pose[Side.Near, column], swingShare);
+            foreach (PoseChannel channel in new[] { PoseChannel.Arm, PoseChannel.Elbow, PoseChannel.Wrist })
+                pose[Side.Near, channel] = Shapes.Lerp(stance[Side.Near, channel], pose[Side.Near, channel], swingShare);
         pose.NearHandShape = "fist";
     }
 
@@ -156,8 +156,8 @@ internal sealed partial class MoveClips
             var middlePose = new Pose();
             bones.LerpPoses(strikePose, restPose, Shapes.Lerp(.6f, .4f, bones.Heaviness), middlePose);
             foreach (Side side in new[] { Side.Near, Side.Far })
-                foreach (PoseChannel column in new[] { PoseChannel.Arm, PoseChannel.Elbow, PoseChannel.Wrist })
-                    middlePose[side, column] = Shapes.Lerp(strikePose[side, column], restPose[side, column], .25f);
+                foreach (PoseChannel channel in new[] { PoseChannel.Arm, PoseChannel.Elbow, PoseChannel.Wrist })
+                    middlePose[side, channel] = Shapes.Lerp(strikePose[side, channel], restPose[side, channel], .25f);
             middlePose[PoseChannel.TorsoStretch] -= .06f * bones.Heaviness;
             keyframes.Add((Shapes.Lerp(startFrame, endFrame, .45f), middlePose, "in"));
         }

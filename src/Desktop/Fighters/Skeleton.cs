@@ -218,7 +218,7 @@ internal sealed class Skeleton
     /// <summary>The point of head, trunk and legs that lies nearest to another; arms and clothes don't count.</summary>
     public Vector2 FindNearestBodyPoint(Vector2 point)
     {
-        const float depthShare = .7f;
+        const float innerRadiusShare = .7f;
         Vector2 nearestPoint = point;
         float minDistance = float.MaxValue;
         CheckBone(GetPosition(Joint.Head), GetPosition(Joint.Head), HeadRadius);
@@ -235,10 +235,10 @@ internal sealed class Skeleton
             Vector2 bone = end - start;
             float fraction = bone == default ? 0 : Math.Clamp(Vector2.Dot(point - start, bone) / bone.LengthSquared(), 0, 1);
             Vector2 bonePoint = start + bone * fraction, offset = point - bonePoint;
-            float distance = offset.Length(), depth = radius * depthShare;
-            if (distance - depth >= minDistance) return;
-            minDistance = distance - depth;
-            nearestPoint = distance <= depth ? point : bonePoint + offset * (depth / distance);
+            float distance = offset.Length(), innerRadius = radius * innerRadiusShare;
+            if (distance - innerRadius >= minDistance) return;
+            minDistance = distance - innerRadius;
+            nearestPoint = distance <= innerRadius ? point : bonePoint + offset * (innerRadius / distance);
         }
     }
 
@@ -321,7 +321,7 @@ internal sealed class Skeleton
         return stretch > 1 && legDepth > .1f ? MathF.Min(stretch, MathF.Max(1, (hips.Y - ankleHeight) / legDepth)) : stretch;
     }
 
-    private static (Vector2[] Corners, float Turn) GetWeaponBox(IReadOnlyList<Part> heldParts)
+    private static (Vector2[] Corners, float Turn) GetWeaponBox(IReadOnlyList<PlacedShape> heldParts)
     {
         if (heldParts.Count == 0) return ([], 0);
         SKRect box = heldParts.Select(part => SKMatrix.CreateScale(part.Size, part.Size).MapRect(Shape.Of(part).GetBounds())).Aggregate(SKRect.Union);

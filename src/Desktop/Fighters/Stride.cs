@@ -129,9 +129,9 @@ internal sealed class Stride
     private void BlendUpperBody(Pose result, Pose? stance)
     {
         if (stance == null) return;
-        foreach (PoseChannel column in upperBodyChannels) result[column] = Shapes.Lerp(stance[column], result[column], upperBodyShare);
+        foreach (PoseChannel channel in upperBodyChannels) result[channel] = Shapes.Lerp(stance[channel], result[channel], upperBodyShare);
         foreach (Side side in (ReadOnlySpan<Side>)[Side.Near, Side.Far])
-            foreach (PoseChannel column in armChannels) result[side, column] = Shapes.Lerp(stance[side, column], result[side, column], upperBodyShare);
+            foreach (PoseChannel channel in armChannels) result[side, channel] = Shapes.Lerp(stance[side, channel], result[side, channel], upperBodyShare);
         result[PoseChannel.NearArmBehind] = MathF.Max(stance[PoseChannel.NearArmBehind], result[PoseChannel.NearArmBehind]);
     }
 
@@ -172,6 +172,6 @@ internal sealed class Stride
     private void CopyLeg(Clip clip, Side side, float fraction, Skeleton bones, Pose result)
     {
         clip.Sample(fraction % 1, bones, legPose);
-        foreach (PoseChannel column in legChannels) result[side, column] = legPose[side, column];
+        foreach (PoseChannel channel in legChannels) result[side, channel] = legPose[side, channel];
     }
 }

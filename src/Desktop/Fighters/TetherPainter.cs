@@ -24,31 +24,31 @@ internal sealed class TetherPainter(QuadBatch batch)
         Vector2 start = Vector2.Transform(tether.StartPosition * (tether.StartJoint == Joint.Head ? figure.Bones.HeadRadius : 1),
             figure.Bones[tether.StartJoint]);
         for (int i = attack.EndPoints.Length - 1; i >= 0; i--)
-            Draw(figure.Tethers[tether], start, attack.EndPoints[i] / figure.Fighter.Scale, attack.GetExtension(fraction), tether.ArchHeight * (1 + .35f * i),
+            Draw(figure.Tethers[tether], start, attack.EndPoints[i] / figure.Fighter.Scale, attack.GetExtension(fraction), tether.ArchRatio * (1 + .35f * i),
                 attack.Scale,
                 Matrix3x2.CreateScale(figure.Fighter.Scale) * transform, tint, isBehind == null ? SegmentCount / 2 : 0);
     }
 
     /// <summary>While it shoots out or comes back, the tether still has waves.</summary>
-    private void Draw(BakedTether tether, Vector2 start, Vector2 end, float extension, float archHeight, float scale, in Matrix3x2 rigTransform,
+    private void Draw(BakedTether tether, Vector2 start, Vector2 end, float extension, float archRatio, float scale, in Matrix3x2 rigTransform,
         in Tint tint, int firstSegment)
     {
         const float maxArchHeight = .8f;
         Vector2 reach = (end - start) * extension, normal = new Vector2(-reach.Y, reach.X) * MathF.Sign(reach.X), previousPoint = start;
-        archHeight *= MathF.Min(1, maxArchHeight / (reach.Length() * MathF.Abs(archHeight) + .01f));
+        archRatio *= MathF.Min(1, maxArchHeight / (reach.Length() * MathF.Abs(archRatio) + .01f));
         // A wide band that has hardly begun would fold over itself.
         float wave = MathF.Min(.12f * (1 - extension), reach.Length() * .05f), tipAngle = 0;
         for (int i = 0; i <= SegmentCount; i++)
         {
             float along = i / (float)SegmentCount;
-            Vector2 point = start + reach * along + normal * (archHeight * 4 * along * (1 - along) + wave * Shapes.SinDegrees(along * 540));
+            Vector2 point = start + reach * along + normal * (archRatio * 4 * along * (1 - along) + wave * Shapes.SinDegrees(along * 540));
             if (i == SegmentCount) tipAngle = MathF.Atan2(point.Y - previousPoint.Y, point.X - previousPoint.X);
             previousPoint = point;
             points[i] = Vector2.Transform(point, rigTransform);
         }
         float unitSize = new Vector2(rigTransform.M11, rigTransform.M12).Length();
         if (tether.BandFrames.Length > 0)
-            Primitives.DrawBent(batch, Part.ChooseFrame(tether.BandFrames, (float)(World.SteppedSeconds / World.StepSeconds)), points,
+            Primitives.DrawBent(batch, PlacedShape.ChooseFrame(tether.BandFrames, (float)(World.SteppedSeconds / World.StepSeconds)), points,
                 unitSize * scale * MathF.Min(1, extension + .3f), tint, Tether.BandLength, firstSegment);
         if (tether.Tip == null) return;
         // A tip that flies to the rear isn't upside down.

@@ -70,7 +70,7 @@ internal static class SpriteArt
     {
         const float lineWidth = .06f;
         if (EffectDefinition.Find(name) is not { Kind: "item" }) return false;
-        Piece piece = EffectArt.BuildPiece(new Part(name, [], 1, SKPoint.Empty, 0, false), new EffectPalette(FighterLook.All[0], []));
+        Piece piece = EffectArt.BuildPiece(new PlacedShape(name, [], 1, SKPoint.Empty, 0, false), new EffectPalette(FighterLook.All[0], []));
         float radius = MathF.Min(width, height) / 2 / (1 + lineWidth);
         pen.DrawAt(width / 2, height / 2, () =>
         {

@@ -7,13 +7,13 @@ public static class TextInput
 {
     private static TextField? targetField;
     private static string originalText = "";
-    private static bool hasTypedOnKeypad;
+    private static bool isTypingOnKeypad;
 
     /// <summary>The field that is written into. To be selected isn't enough.</summary>
     public static TextField? ActiveField => World.Exists(targetField) && targetField.node.IsShown ? targetField : null;
 
     /// <summary>Keys are text now, not commands.</summary>
-    public static bool IsActive => hasTypedOnKeypad || ActiveField != null;
+    public static bool IsActive => isTypingOnKeypad || ActiveField != null;
 
     internal static void Begin(TextField field)
     {
@@ -37,18 +37,18 @@ public static class TextInput
         targetField = null;
     }
 
-    internal static void Reset() => (targetField, hasTypedOnKeypad) = (null, false);
+    internal static void Reset() => (targetField, isTypingOnKeypad) = (null, false);
 
     internal static void Update()
     {
         string typed = Services.Input.TypedText;
-        hasTypedOnKeypad = false;
+        isTypingOnKeypad = false;
         if (typed.Length == 0 || Canvas.IsInputBlocked) return;
         if (ActiveField != null)
         {
             if (ActiveField.IsUsable) ActiveField.Type(typed);
         }
         else if (Modal.Top?.node.Get<Keypad>() is { } keypad)
-            foreach (char character in typed) hasTypedOnKeypad |= keypad.TryType(character);
+            foreach (char character in typed) isTypingOnKeypad |= keypad.TryType(character);
     }
 }

@@ -57,7 +57,7 @@ public sealed partial class HLAuth
         {
             Global.saveRecord(true);
             HLServer.gotServerWallet = false;               // the wallet now comes from the other account
-            Global.Profile.Serialize(Saving.CreateSerializer(uid, SerializerMode.Load, onlyAccountBound: true));
+            Global.Profile.Serialize(Saving.CreateSerializer(uid, SerializerMode.Load, onlyAccountBoundValues: true));
             Global.Profile.ladderRun = new();               // and so does the arcade run
             Global.Profile.ladderRun.Serialize(Saving.CreateSerializer(uid, SerializerMode.Load).WithPrefix("arcade"));
             Global.playerName = getPlayerName(uid);

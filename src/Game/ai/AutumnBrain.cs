@@ -4,8 +4,8 @@ namespace Strovia.Game.ai;
 public sealed class AutumnBrain : Brain
 {
     protected override float ChooseDistance(float groundHeightGap) => groundHeightGap <= 0.5f ? 3 + Common.Rnd(2, me) : base.ChooseDistance(groundHeightGap);
-    protected override float CrawlFramesPerPose => 0.5f;
-    protected override float WalkFramesPerPose => 1 / 1.1f;
+    protected override float CrawlStrideFactor => 0.5f;
+    protected override float WalkStrideFactor => 1 / 1.1f;
     protected override float GetWalkSpeedFactor(bool isBackward) => me.aiDuck ? 0.7f : 1.1f;
 
     protected override bool TryImmediateMove() =>
@@ -26,7 +26,7 @@ public sealed class AutumnBrain : Brain
         || GoToFoesPlatform()
         || UseSuperOrGrab()
         || CounterAttack(50)
-        || CounterDashOrShot()
+        || CounterDashOrLongReach()
         || Uppercut(20, maxDx: 2)
         || UseAntiAir(maxDx: 3.5f)
         || JumpAtFoeAbove()
@@ -38,7 +38,7 @@ public sealed class AutumnBrain : Brain
             || UseRangedAttack(maxRoll: 39, maxDx: 5.5f)
             || UseMixup(maxRoll: 40, maxDx: 4)
             || JumpCloser(maxRoll: 60, maxDx: 4)
-            || JumpAwayIfRanged(maxRoll: 50, maxDx: 6)
+            || JumpAwayAsRangedFighter(maxRoll: 50, maxDx: 6)
             || PokeFromAfar(minRoll: 71, maxDx: 3.8f)))
         || UseJumpSpecial(maxRoll: 24, maxDx: 4.5f)
         || UsePeriodicSpecial(ST_AUTUMNHUNT)

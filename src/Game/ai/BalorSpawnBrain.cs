@@ -27,7 +27,7 @@ internal static class BalorSpawnBrain
             return;
         }
         if (p.stateFrame % 20 == 1 && Exists(foe)) ChooseDestination(p, foe);
-        p.vel.x = Locomotion.GetSpeedToTarget(p, p.info.walkSpeed, p.info.walkSpeed);
+        p.vel.x = Locomotion.GetVelocityToTarget(p, p.info.walkSpeed, p.info.walkSpeed);
         Pits.StopAtEdge(p);
         if (p.stateFrame > 1) p.doMove();
         if (p.stateFrame % 10 == 1 && Exists(foe)) Strike(p, foe);

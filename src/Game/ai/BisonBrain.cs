@@ -5,8 +5,8 @@ public sealed class BisonBrain : Brain
 {
     protected override float ChooseDistance(float groundHeightGap) =>
         groundHeightGap <= 0.5f ? 1.6f + Common.Rnd(2.4f, me) : base.ChooseDistance(groundHeightGap);
-    protected override float CrawlFramesPerPose => 0.5f;
-    protected override float WalkFramesPerPose => 1 / 1.1f;
+    protected override float CrawlStrideFactor => 0.5f;
+    protected override float WalkStrideFactor => 1 / 1.1f;
 
     protected override bool TryOverrideFrame()
     {
@@ -42,7 +42,7 @@ public sealed class BisonBrain : Brain
             || UseRangedAttack(maxRoll: 34, maxDx: 4.2f)
             || UseMixup(maxRoll: 52)
             || JumpCloser(maxRoll: 55, minDx: 3.5f, maxDx: 5)
-            || JumpAwayIfRanged(maxRoll: 50, maxDx: 6)
+            || JumpAwayAsRangedFighter(maxRoll: 50, maxDx: 6)
             || PokeFromAfar(minRoll: 71, maxDx: 3.7f)))
         || UseJumpSpecial(maxRoll: 29, maxDx: 5)
         || DashFromMidRange(minRoll: 0, maxRoll: 39, minDx: 1.8f, maxDx: 5)

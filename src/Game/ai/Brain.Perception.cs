@@ -43,7 +43,7 @@ public partial class Brain
         dy = foePosition.y - position.y;
         groundHeightGap = Math.Abs(foe.groundPos.y - me.groundPos.y);
         futureDx = Math.Abs(foePosition.x + PredictionFrames * foe.vel.x - position.x);
-        futureDy = dy + PredictionFrames * PredictRise(foe);
+        futureDy = dy + PredictionFrames * PredictVelY(foe);
 
         groundJumpAhead = Common.getGroundPos(position + Ahead(3) + 4 * Vec3.Up, 15);
         groundAbove = Common.getGroundPos(position + 4 * Vec3.Up, 15);
@@ -55,7 +55,7 @@ public partial class Brain
         ballDy = Math.Abs(ballOffset.y);
         ballChestDy = Math.Abs(ballOffset.y - 0.7f);
         futureBallDx = ball != null ? Math.Abs(ballOffset.x + BallPredictionFrames * ball.vel.x) : NoBallDistance;
-        futureBallDy = ball != null ? ballOffset.y + BallPredictionFrames * PredictRise(ball) : 0;
+        futureBallDy = ball != null ? ballOffset.y + BallPredictionFrames * PredictVelY(ball) : 0;
         isThreatenedFromAbove = me.getBallAbove(ball) || (foe.isShootBall() && dy > 0.3f && position.x > foePosition.x == foe.Facing > 0);
         roll = Common.Rnd(100, me);
     }
@@ -66,5 +66,5 @@ public partial class Brain
             ? Math.Abs(ownBall.Position.x + BallPredictionFrames * ownBall.vel.x - me.Position.x) : NoBallDistance;
 
     /// <summary>How much higher a brain expects something to be a frame later. Some ignore gravity.</summary>
-    protected virtual float PredictRise(GameObj obj) => obj.vel.y + obj.PredictedGravity.y;
+    protected virtual float PredictVelY(GameObj obj) => obj.vel.y + obj.PredictedGravity.y;
 }

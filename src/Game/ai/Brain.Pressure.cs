@@ -55,7 +55,7 @@ public partial class Brain
     protected bool WillBallHit(float minDx, float maxDx, float maxChestDy) =>
         ball != null && IsBetween(futureBallDx, minDx, maxDx) && Math.Abs(futureBallDy - 0.7f) < maxChestDy;
 
-    protected bool HopBallFromBelowEarly(int maxRoll = 69) =>
+    protected bool HopBallFromLowerFoeEarly(int maxRoll = 69) =>
         foe.groundPos.y < me.groundPos.y && IsRollBetween(0, maxRoll) && WillBallHit(-1, 3, 0.5f) && Start(AI_JUMPNEUTRAL);
 
     protected bool HopCloseBallEarly(int maxRoll = 19, float maxDx = 2.5f) => IsRollBetween(0, maxRoll) && WillBallHit(-1, maxDx, 1) && Start(AI_JUMPNEUTRAL);

@@ -21,14 +21,14 @@ public partial class Brain
 
     /// <param name="maxRoll">Highest roll for jumping forward over a projectile that is still a few steps away.</param>
     protected bool HopOverBalls(int maxRoll = 34) =>
-        HopBallFromBelow()
+        HopBallFromLowerFoe()
         || HopCloseBall()
         || HopBall(maxRoll);
 
     /// <summary>Crouches under a projectile or hops over it, by its predicted position.</summary>
     protected bool EvadeBallsEarly() =>
         DuckBall()
-        || HopBallFromBelowEarly()
+        || HopBallFromLowerFoeEarly()
         || HopCloseBallEarly()
         || HopBallEarly();
 
@@ -76,7 +76,7 @@ public partial class Brain
 
     /// <summary>Stops an opponent who dashes in or comes from above.</summary>
     protected bool CounterIncomingAttackOrJump() =>
-        CounterDashOrShot(10)
+        CounterDashOrLongReach(10)
         || Uppercut(20, maxDx: 2)
         || UseAntiAir(maxDx: 3.5f);
 
@@ -90,7 +90,7 @@ public partial class Brain
     /// <summary>Jumps at the opponent. A ranged fighter jumps away.</summary>
     protected bool JumpInOrAway() =>
         JumpCloser(maxRoll: 50, maxDx: 4)
-        || JumpAwayIfRanged(maxRoll: 50, maxDx: 6);
+        || JumpAwayAsRangedFighter(maxRoll: 50, maxDx: 6);
 
     // ---- Special moves ----
 

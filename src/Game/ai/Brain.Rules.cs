@@ -75,7 +75,7 @@ public partial class Brain
     protected bool HopBall(int maxRoll = 44) =>
         ball != null && IsRollBetween(20, maxRoll) && ballChestDy < 1 && IsBetween(ballDx, 2.5f, 5) && Start(AI_JUMPFWD);
 
-    protected bool HopBallFromBelow(int maxRoll = 69) =>
+    protected bool HopBallFromLowerFoe(int maxRoll = 69) =>
         ball != null && foe.groundPos.y < me.groundPos.y && IsRollBetween(0, maxRoll) && ballChestDy < 0.5f && IsBetween(ballDx, 0.8f, 4)
             && Start(AI_JUMPNEUTRAL);
 
@@ -124,9 +124,9 @@ public partial class Brain
         return info.hasSuper && Start(ST_SUPER);
     }
 
-    /// <param name="vulnerableChance">Share of rolls, in percent, for an opponent who gets up or has left an opening.</param>
-    protected bool Grab(float vulnerableChance = 100) =>
-        info.hasPregrab && me.canGrab(foe) && Chance(foe.state == ST_LAND || foe.isVulnerable() ? vulnerableChance : info.aiGrabPercent) && Start(ST_PREGRAB);
+    /// <param name="chanceIfVulnerable">Share of rolls, in percent, for an opponent who gets up or has left an opening.</param>
+    protected bool Grab(float chanceIfVulnerable = 100) =>
+        info.hasPregrab && me.canGrab(foe) && Chance(foe.state == ST_LAND || foe.isVulnerable() ? chanceIfVulnerable : info.aiGrabPercent) && Start(ST_PREGRAB);
 
     protected bool UseCommandGrab() => roll < info.aiGrabPercent && me.canCmdGrab(foe) && StartIfReady(info.aiCmdGrab);
 
@@ -134,7 +134,7 @@ public partial class Brain
 
     protected bool CounterAttack(float chance = 40, float maxDx = 1.7f) =>
         Chance(chance) && IsBetween(futureDy, -1, 2) && futureDx < maxDx && StartIfReady(info.aiCounter);
-    protected bool CounterDashOrShot(float chance = 15) => Chance(chance) && (me.isDashAtk(foe) || foe.isRangedAtk()) && StartIfReady(info.aiCounter);
+    protected bool CounterDashOrLongReach(float chance = 15) => Chance(chance) && (me.isDashAtk(foe) || foe.isRangedAtk()) && StartIfReady(info.aiCounter);
 
     protected bool Uppercut(float chance = 25, float minDy = 1, float maxDy = 2.2f, float maxDx = 3) =>
         Chance(chance) && IsBetween(futureDy, minDy, maxDy) && futureDx < maxDx && StartIfReady(info.aiUppercut);
@@ -163,7 +163,7 @@ public partial class Brain
     protected bool JumpCloser(int maxRoll = 60, float minDx = 2.5f, float maxDx = 5.5f) =>
         !me.isRanged() && IsRollBetween(40, maxRoll) && IsBetween(futureDy, -1, 2) && IsBetween(futureDx, minDx, maxDx) && Start(AI_JUMPFWD);
 
-    protected bool JumpAwayIfRanged(int maxRoll = 60, float maxDx = 6.5f) =>
+    protected bool JumpAwayAsRangedFighter(int maxRoll = 60, float maxDx = 6.5f) =>
         me.isRanged() && IsRollBetween(40, maxRoll) && IsBetween(futureDy, -1, 2) && IsBetween(futureDx, 2.5f, maxDx)
             && Start(futureDx < 3.5f ? AI_JUMPBACK : AI_JUMPNEUTRAL);
 

@@ -14,7 +14,7 @@ public sealed class CalculatorBrain : Brain
         || GoToFoesPlatform()
         || UseSuperOrGrab()
         || CounterAttack()
-        || CounterDashOrShot(12)
+        || CounterDashOrLongReach(12)
         || Uppercut(35, maxDy: 3, maxDx: 2.4f)
         || UseAntiAir(minRoll: 26, minDy: 2, maxDx: 4)
         || JumpUpAtFoeAbove(minDx: 0.6f)

@@ -46,7 +46,7 @@ internal static class CalculatorPhases
     }
 
     private static void Drift(Player p, float speed) =>
-        p.vel = new(Locomotion.GetSpeedToTarget(p, speed, speed), Locomotion.GetVerticalSpeedToTarget(p, speed));
+        p.vel = new(Locomotion.GetVelocityToTarget(p, speed, speed), Locomotion.GetVerticalVelocityToTarget(p, speed));
 
     // ---- Landing, and calling the parts ----
 

@@ -3,7 +3,7 @@ namespace Strovia.Game.ai;
 /// <summary>Duberry follows up every hit, answers a miss with his special move, and likes to throw.</summary>
 public sealed class DubBrain : Brain
 {
-    protected override float PredictRise(GameObj obj) => obj.vel.y;
+    protected override float PredictVelY(GameObj obj) => obj.vel.y;
 
     protected override float ChooseDistance(float groundHeightGap) =>
         groundHeightGap <= 0.5f ? 1.5f + Common.Rnd(4f, me) : groundHeightGap > 1.5f ? 1 + Common.Rnd(4f, me) : 2 + Common.Rnd(3f, me);
@@ -16,7 +16,7 @@ public sealed class DubBrain : Brain
         || PunishWhiffWithSkill()
         || PunishVulnerableFoe(25)
         || Duck()
-        || HopBallFromBelowEarly()
+        || HopBallFromLowerFoeEarly()
         || SlipPastBallFromBelow()
         || HopCloseBallEarly(maxRoll: 24, maxDx: 2)
         || HopBallFromAfar()
@@ -25,7 +25,7 @@ public sealed class DubBrain : Brain
         || GoToFoesPlatform()
         || UseSuperOrGrab()
         || CounterAttack(50)
-        || CounterDashOrShot()
+        || CounterDashOrLongReach()
         || Uppercut(50, maxDx: 2.2f)
         || UseAntiAir(minRoll: 31, maxRoll: 59, maxDx: 3.5f)
         || JumpUpAtFoeAbove(maxRoll: 54)
@@ -35,7 +35,7 @@ public sealed class DubBrain : Brain
             || UseMixup(maxRoll: 45, maxDx: 4)
             || UseRangedAttack(maxDx: 4.5f)
             || JumpCloser(maxRoll: 55, minDx: 2.9f, maxDx: 4.5f)
-            || JumpAwayIfRanged(maxRoll: 50, maxDx: 6)
+            || JumpAwayAsRangedFighter(maxRoll: 50, maxDx: 6)
             || PokeFromAfar(minRoll: 81, maxDx: 2.9f)))
         || JumpOrDashIn()
         || ShootHigh()

@@ -4,7 +4,7 @@ namespace Strovia.Game.ai;
 public sealed class DuduzoBrain : Brain
 {
     protected override float ChooseDistance(float groundHeightGap) => groundHeightGap > 1.5f ? 2 + Common.Rnd(3, me) : 3 + Common.Rnd(2, me);
-    protected override float RangedApproachDistance => 1.5f;
+    protected override float RangedDistanceReduction => 1.5f;
 
     protected override bool Decide() =>
         ApproachCarefully()
@@ -16,7 +16,7 @@ public sealed class DuduzoBrain : Brain
         || GoToFoesPlatform()
         || UseSuperOrGrab()
         || CounterAttack()
-        || CounterDashOrShot()
+        || CounterDashOrLongReach()
         || Uppercut(30, maxDx: 2)
         || JumpUpAtFoeAbove(maxRoll: 69, minDx: 1.5f, maxDx: 4)
         || ShootIntoAir(maxDx: 5)

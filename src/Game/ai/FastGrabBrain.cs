@@ -28,7 +28,7 @@ public sealed class FastGrabBrain : Brain
             Poke(maxDx: 2.5f)
             || AttackFromMidRange()
             || JumpCloser(maxRoll: 45, maxDx: 4)
-            || JumpAwayIfRanged(maxRoll: 50, maxDx: 6)
+            || JumpAwayAsRangedFighter(maxRoll: 50, maxDx: 6)
             || PokeFromAfar(minRoll: 71, maxDx: 3)))
         || UseJumpSpecial()
         || DashFromMidRange(minRoll: 81, maxDx: 3.5f)

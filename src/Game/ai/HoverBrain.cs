@@ -12,7 +12,7 @@ internal static class HoverBrain
         if (!Exists(outermostFighter)) return;
         if (p.stateFrame % 40 == 1) ChooseDestination(p, outermostFighter);
         float speed = p.info.walkSpeed;
-        p.vel = new(Locomotion.GetSpeedToTarget(p, speed, speed), Locomotion.GetVerticalSpeedToTarget(p, speed));
+        p.vel = new(Locomotion.GetVelocityToTarget(p, speed, speed), Locomotion.GetVerticalVelocityToTarget(p, speed));
         if (p.stateFrame > 1) p.doMove();
         if (p.stateFrame % 50 == 0 && Math.Abs(outermostFighter.getSyncPos().x - p.Position.x) < ShootingRange && Common.Rnd(100, p) <= 29
             && p.hasMove(ST_SKILLX))

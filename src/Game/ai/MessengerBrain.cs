@@ -8,7 +8,7 @@ namespace Strovia.Game.ai;
 /// </summary>
 public sealed class MessengerBrain : Brain
 {
-    protected override float PredictRise(GameObj obj) => obj.vel.y;
+    protected override float PredictVelY(GameObj obj) => obj.vel.y;
 
     protected override float ChooseDistance(float groundHeightGap) =>
         groundHeightGap > 1.5f ? 1 + Common.Rnd(4f, me) : groundHeightGap <= 0.5f && me.prevState == ST_SKILLX ? 1 : 2 + Common.Rnd(3f, me);
@@ -27,7 +27,7 @@ public sealed class MessengerBrain : Brain
         || FollowOwnBall()
         || Duck()
         || SlipPastBallIfReadyToShoot()
-        || HopBallFromBelowEarly()
+        || HopBallFromLowerFoeEarly()
         || HopCloseBallEarly(maxRoll: 24, maxDx: 2)
         || HopBallEarly(maxRoll: 29, minDx: 1)
         || SlideBelowShot(maxDx: 3)
@@ -39,7 +39,7 @@ public sealed class MessengerBrain : Brain
         || GoToFoesPlatform()
         || UseSuperOrGrab()
         || CounterAttack(30, maxDx: 2.2f)
-        || CounterDashOrShot()
+        || CounterDashOrLongReach()
         || Uppercut(50, minDy: 0, maxDy: 2.4f)
         || UseAntiAir(minRoll: 31, maxRoll: 59, minDy: 0, maxDy: 2.2f, minDx: 2, maxDx: 3.3f)
         || JumpUpAtFoeAbove(maxRoll: 54, minDx: 2, maxDx: 4)
@@ -51,7 +51,7 @@ public sealed class MessengerBrain : Brain
             || UseMixup(maxRoll: 45, maxDx: 4)
             || UseRangedAttack(maxDx: 4.5f)
             || JumpCloser(maxRoll: 55, minDx: 3, maxDx: 4.5f)
-            || JumpAwayIfRanged(maxRoll: 50, maxDx: 6)
+            || JumpAwayAsRangedFighter(maxRoll: 50, maxDx: 6)
             || PokeFromAfar(minRoll: 81, maxDx: 2.9f)))
         || JumpOrDashIn()
         || ShootHigh()

@@ -3,8 +3,8 @@ namespace Strovia.Game.ai;
 /// <summary>The Nameless attacks at every distance. On his own stage he floats now and then; see <see cref="NamelessFlight"/>.</summary>
 public sealed class NamelessBrain : Brain
 {
-    protected override float CrawlFramesPerPose => 0.5f;
-    protected override float WalkFramesPerPose => 1 / 1.1f;
+    protected override float CrawlStrideFactor => 0.5f;
+    protected override float WalkStrideFactor => 1 / 1.1f;
     protected override float ChooseDistance(float groundHeightGap) =>
         groundHeightGap <= 0.5f ? 1.6f + Common.Rnd(2.4f, me) : base.ChooseDistance(groundHeightGap);
 
@@ -24,7 +24,7 @@ public sealed class NamelessBrain : Brain
         || GoToFoesPlatform()
         || UseSuperOrGrab()
         || CounterAttack()
-        || CounterDashOrShot(10)
+        || CounterDashOrLongReach(10)
         || Uppercut(30, minDy: 0.7f, maxDx: 2.5f)
         || UseAntiAir(maxDx: 3.5f)
         || JumpAtFoeAbove(minDx: 2, maxDx: 4.5f)
@@ -35,7 +35,7 @@ public sealed class NamelessBrain : Brain
             || UseMixup(maxRoll: 52)
             || UseRangedAttack(maxDx: 4.5f)
             || JumpCloser(maxRoll: 55, minDx: 3.5f, maxDx: 5)
-            || JumpAwayIfRanged(maxRoll: 50, maxDx: 6)
+            || JumpAwayAsRangedFighter(maxRoll: 50, maxDx: 6)
             || PokeFromAfar(minRoll: 71, maxDx: 3.8f)))
         || UseJumpSpecial(maxRoll: 19, maxDx: 4.5f)
         || DashFromMidRange(minRoll: 61, maxDx: 3.8f)

@@ -4,8 +4,8 @@ namespace Strovia.Game.ai;
 public sealed class OBoyBrain : Brain
 {
     protected override float ChooseDistance(float groundHeightGap) => groundHeightGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundHeightGap);
-    protected override float CrawlFramesPerPose => 0.5f;
-    protected override float WalkFramesPerPose => 1 / 1.1f;
+    protected override float CrawlStrideFactor => 0.5f;
+    protected override float WalkStrideFactor => 1 / 1.1f;
 
     protected override bool Decide() =>
         AmbushDownedFoe(50)
@@ -18,14 +18,14 @@ public sealed class OBoyBrain : Brain
         || PunishWhiff(25)
         || Duck(80, closeDx: 3)
         || Duck(80, closeDx: 4.5f)
-        || HopBallFromBelowEarly()
+        || HopBallFromLowerFoeEarly()
         || HopCloseBallEarly(maxRoll: 24, maxDx: 2)
         || AdvanceUnderFire()
         || SlipPastBallsInTime()
         || GoToFoesPlatform()
         || UseSuperOrGrab()
         || CounterAttack(30, maxDx: 2)
-        || CounterDashOrShot(13)
+        || CounterDashOrLongReach(13)
         || Uppercut(30, maxDx: 2.4f)
         || UseAntiAir(maxDx: 4)
         || JumpAtFoeAbove()
@@ -37,7 +37,7 @@ public sealed class OBoyBrain : Brain
             || UseFootsieOnAnybody()
             || UseMixup(maxRoll: 60, maxDx: 4)
             || JumpCloser(maxRoll: 55, minDx: 3.5f, maxDx: 4.5f)
-            || JumpAwayIfRanged(maxRoll: 50, maxDx: 6)
+            || JumpAwayAsRangedFighter(maxRoll: 50, maxDx: 6)
             || PokeFromAfar(minRoll: 71, maxDx: 3.8f)))
         || UseJumpSpecial(maxRoll: 17, maxDx: 4.5f)
         || DashFromMidRange(minRoll: 76, maxDx: 3.9f)

@@ -7,8 +7,8 @@ public sealed class ObsidionBrain : Brain
 
     protected override float ChooseDistance(float groundHeightGap) =>
         groundHeightGap <= 0.5f ? 1.6f + Common.Rnd(2.4f, me) : base.ChooseDistance(groundHeightGap);
-    protected override float CrawlFramesPerPose => 0.5f;
-    protected override float WalkFramesPerPose => 1 / 1.1f;
+    protected override float CrawlStrideFactor => 0.5f;
+    protected override float WalkStrideFactor => 1 / 1.1f;
 
     protected override bool TryOverrideFrame()
     {
@@ -32,7 +32,7 @@ public sealed class ObsidionBrain : Brain
         || GoToFoesPlatform()
         || UseSuperOrGrab()
         || CounterAttack(maxDx: 2.4f)
-        || CounterDashOrShot()
+        || CounterDashOrLongReach()
         || Uppercut(30, maxDx: 2.2f)
         || UseAntiAir(maxDx: 3.5f)
         || JumpAtFoeAbove(minDx: 2, maxDx: 4.5f)
@@ -43,7 +43,7 @@ public sealed class ObsidionBrain : Brain
             || UseMixup(maxRoll: 55, maxDx: 4.7f)
             || UseRangedAttack(maxDx: 4.5f)
             || JumpCloser(maxRoll: 55, minDx: 3.5f, maxDx: 5)
-            || JumpAwayIfRanged(maxRoll: 50, maxDx: 6)
+            || JumpAwayAsRangedFighter(maxRoll: 50, maxDx: 6)
             || PokeFromAfar(minRoll: 71, maxDx: 3.8f)))
         || UseJumpSpecial(maxRoll: 19, maxDx: 4.5f)
         || DashFromMidRange(minRoll: 61, maxDx: 4.2f)

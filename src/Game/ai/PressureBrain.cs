@@ -4,8 +4,8 @@ namespace Strovia.Game.ai;
 public sealed class PressureBrain : Brain
 {
     protected override float ChooseDistance(float groundHeightGap) => groundHeightGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundHeightGap);
-    protected override float CrawlFramesPerPose => 0.5f;
-    protected override float WalkFramesPerPose => 1 / 1.1f;
+    protected override float CrawlStrideFactor => 0.5f;
+    protected override float WalkStrideFactor => 1 / 1.1f;
 
     protected override bool Decide() =>
         AmbushDownedFoe(50)
@@ -31,7 +31,7 @@ public sealed class PressureBrain : Brain
             Poke(maxRoll: 29, maxDx: 3.1f)
             || AttackFromMidRange()
             || JumpCloser(maxRoll: 45, maxDx: 4)
-            || JumpAwayIfRanged(maxRoll: 50, maxDx: 6)
+            || JumpAwayAsRangedFighter(maxRoll: 50, maxDx: 6)
             || PokeFromAfar(minRoll: 71, maxDx: 3.8f)))
         || UseJumpSpecial(maxRoll: 14, maxDx: 4.5f)
         || DashFromMidRange(minRoll: 76, maxDx: 3.8f)

@@ -6,8 +6,8 @@ public sealed class QueenBrain : Brain
     private const int HomeStage = 60, LastTakeOffFrame = 1200;
 
     protected override float ChooseDistance(float groundHeightGap) => groundHeightGap <= 0.5f ? 2 + Common.Rnd(2, me) : base.ChooseDistance(groundHeightGap);
-    protected override float CrawlFramesPerPose => 0.5f;
-    protected override float WalkFramesPerPose => 1 / 1.1f;
+    protected override float CrawlStrideFactor => 0.5f;
+    protected override float WalkStrideFactor => 1 / 1.1f;
 
     protected override bool TryImmediateMove()
     {
@@ -34,7 +34,7 @@ public sealed class QueenBrain : Brain
         || GoToFoesPlatform()
         || UseSuperOrGrab()
         || CounterAttack(45, maxDx: 2.4f)
-        || CounterDashOrShot()
+        || CounterDashOrLongReach()
         || Uppercut(30, maxDx: 2.6f)
         || UseAntiAir(maxRoll: 59, minDy: 0.5f, maxDy: 2.2f, minDx: 1.2f, maxDx: 2.8f)
         || JumpAtFoeAbove(maxRoll: 84)

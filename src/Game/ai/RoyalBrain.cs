@@ -20,7 +20,7 @@ public sealed class RoyalBrain : Brain
         || SweepAway()
         || UseCommandGrab()
         || CounterAttack(30, maxDx: 2)
-        || CounterDashOrShot()
+        || CounterDashOrLongReach()
         || Uppercut(20, maxDx: 2.5f)
         || UseAntiAir(maxRoll: 49, maxDx: 4)
         || (IsRollBetween(61, HighestRoll) && IsBetween(futureDy, -1, 1) && IsBetween(futureDx, 3, 8) && StartIfReady(info.aiProjectile))

@@ -6,8 +6,8 @@ public sealed class VedariBrain : Brain
     protected override float ChooseDistance(float groundHeightGap) =>
         groundHeightGap > 1.5f ? base.ChooseDistance(groundHeightGap) : 2.5f + Common.Rnd(groundHeightGap <= 0.5f ? 2 : 3, me);
 
-    protected override float CrawlFramesPerPose => 0.5f;
-    protected override float WalkFramesPerPose => 1 / 1.1f;
+    protected override float CrawlStrideFactor => 0.5f;
+    protected override float WalkStrideFactor => 1 / 1.1f;
 
     protected override bool Decide() =>
         AmbushDownedFoe(50)
@@ -38,7 +38,7 @@ public sealed class VedariBrain : Brain
             || UseRangedAttack(maxDx: 4.5f)
             || UseMixup(maxRoll: 55, maxDx: 5)
             || JumpCloser(maxRoll: 65, maxDx: 4.5f)
-            || JumpAwayIfRanged(maxRoll: 55, maxDx: 6)
+            || JumpAwayAsRangedFighter(maxRoll: 55, maxDx: 6)
             || PokeFromAfar(minRoll: 71, maxDx: 3.5f)))
         || UseJumpSpecial(maxRoll: 34, maxDx: 5.5f)
         || DashFromMidRange(minRoll: 61, maxDx: 5)

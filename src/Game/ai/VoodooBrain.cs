@@ -14,7 +14,7 @@ public sealed class VoodooBrain : Brain
 
     protected override bool Decide() =>
         ApproachCarefully()
-        || HopBallFromBelow(maxRoll: 29)
+        || HopBallFromLowerFoe(maxRoll: 29)
         || HopCloseBall(maxRoll: 14)
         || HopBall(maxRoll: 29)
         || SlideBelowShot(maxRoll: 50)

@@ -5,8 +5,8 @@ public sealed class ZarurarBrain : Brain
 {
     protected override float ChooseDistance(float groundHeightGap) =>
         groundHeightGap <= 0.5f ? 2.3f + Common.Rnd(3f, me) : base.ChooseDistance(groundHeightGap);
-    protected override float CrawlFramesPerPose => 0.5f;
-    protected override float WalkFramesPerPose => 1 / 1.1f;
+    protected override float CrawlStrideFactor => 0.5f;
+    protected override float WalkStrideFactor => 1 / 1.1f;
 
     /// <summary>No random evasion: that is for players, and this brain decides itself when to evade.</summary>
     protected override bool TryOverrideFrame()
@@ -25,7 +25,7 @@ public sealed class ZarurarBrain : Brain
         || PunishAfterWait(25, 20, AI_WHIFFGRAB)
         || PunishWhiff(25, move: AI_WHIFFGRAB)
         || DuckBall()
-        || HopBallFromBelowEarly(maxRoll: 39)
+        || HopBallFromLowerFoeEarly(maxRoll: 39)
         || HopCloseBallEarly()
         || HopBallEarly(maxDx: 4)
         || SlideBelowBall(maxDy: 0.5f)
@@ -47,7 +47,7 @@ public sealed class ZarurarBrain : Brain
             || UseRangedAttack(maxRoll: 34, maxDx: 4.2f)
             || UseMixup(maxRoll: 52)
             || JumpCloser(maxRoll: 55, minDx: 3.5f, maxDx: 5)
-            || JumpAwayIfRanged(maxRoll: 50, maxDx: 6)
+            || JumpAwayAsRangedFighter(maxRoll: 50, maxDx: 6)
             || PokeFromAfar(minRoll: 71, maxDx: 3.8f)))
         || UseJumpSpecial(maxRoll: 19, maxDx: 5)
         || DashFromMidRange(minRoll: 61, maxDx: 4)

@@ -78,7 +78,7 @@ public sealed class MenuRecord
 
     public int cutscenePanelNumber, endingPanelNumber, lastIntroStageID, lastMapStage;
     /// <summary>The announcer explains the rule of the stage while the doors are closed.</summary>
-    public bool canAnnounceRule;
+    public bool isRuleAnnouncementDue;
     /// <summary>The player only looks at a stage on the map, so the announcer is quiet.</summary>
     public bool isAnnouncerMuted;
 }

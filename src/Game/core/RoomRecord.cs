@@ -63,7 +63,7 @@ public sealed class RoomRecord
     /// Step of that request, the game frame in the host's last answer, and the smallest lead of the host's clock over real time since the match
     /// began.
     /// </summary>
-    public int clockRequestStep, hostFrame, smallestHostLead;
+    public int clockRequestStep, hostFrame, minHostClockOffset;
     /// <summary>Number of matches begun here, and the counts here and at the host at the last answer.</summary>
     public int matchCount;
     public (int Own, int Host) answeredMatchCounts = (-1, -1);

@@ -45,7 +45,7 @@ public sealed partial class StageInfo
     /// <summary>The difficulties (0 easy, 1 normal, 2 hard) at which the enemies react as fast as the strongest bosses.</summary>
     public int[] quickFoeDifficulties = [];
     /// <summary>Besides the boss, the opponents are shadows of the player's own team.</summary>
-    public bool hasShadows;
+    public bool hasShadowClones;
     /// <summary>The giant monster of arena 14 only watches and doesn't attack.</summary>
     public bool kaijuOnlyWatches;
 

@@ -38,7 +38,7 @@ public sealed partial class uiBoost : GameScreen
     }
 
     /// <summary>The button for the free boost comes first, if there is one.</summary>
-    internal override Node PrimaryControl => node.Part(OffersPath + (CanEarnBoost ? "btnEarn" : "btnOK"));
+    internal override Node DefaultControl => node.Part(OffersPath + (CanEarnBoost ? "btnEarn" : "btnOK"));
 
     public override void OnStart()
     {

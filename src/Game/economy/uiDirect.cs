@@ -5,7 +5,7 @@ namespace Strovia.Game.economy;
 /// <summary>Sells the fighter of the player's choice for gems, by star tier, and shows their moves.</summary>
 public sealed class uiDirect : GameScreen
 {
-    private const int PressCooldownSteps = 10, ColumnCount = 5, MaxFightersPerTier = 20, DefaultTier = 3, MoveRowStep = 44;
+    private const int PressCooldownSteps = 10, ColumnCount = 5, MaxFightersPerTier = 20, DefaultTier = 3, MoveRowHeight = 44;
 
     public static ref string? backTo => ref Global.Profile.menus.fighterShopBackTo;
     public static ref string selectedCharID => ref Global.Profile.menus.directPurchaseChar;
@@ -108,7 +108,7 @@ public sealed class uiDirect : GameScreen
             string rowPath = "skills/txt" + MoveKeys.NodeSuffixOf(move);
             pack.Part(rowPath).Show(true);
             pack.SetText(rowPath + "/txt", name);
-            pack.Part<Rect>(rowPath).Position = new(0, -rowIndex++ * MoveRowStep);
+            pack.Part<Rect>(rowPath).Position = new(0, -rowIndex++ * MoveRowHeight);
         }
     }
 

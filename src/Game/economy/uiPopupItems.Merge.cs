@@ -36,7 +36,7 @@ public sealed partial class uiPopupItems
 
     public void btnConfirmMerge()
     {
-        if (!CanMerge || !TryAcceptPress(PressCooldown)) return;
+        if (!CanMerge || !TryAcceptPress(PressCooldownSteps)) return;
         if (Global.coins < MergePrice)
         {
             Part("panelRight").Show(false);

@@ -119,7 +119,7 @@ public sealed partial class uiPopupUpgrade : FighterScreen
     /// <summary>Takes back the points that were spent since the screen opened for free, or all points for coins.</summary>
     public void btnReset()
     {
-        if (!TryAcceptPress(PressCooldown)) return;
+        if (!TryAcceptPress(PressCooldownSteps)) return;
         if (HasSpentNewPoints)
         {
             Common.PlaySound("sfxBack1");
@@ -141,7 +141,7 @@ public sealed partial class uiPopupUpgrade : FighterScreen
 
     public void btnBoost()
     {
-        if (!TryAcceptPress(PressCooldown)) return;
+        if (!TryAcceptPress(PressCooldownSteps)) return;
         if (!HasCoinsOrWarn(boostCost)) return;
         HideRightPanel();
         Common.PlaySound("sfxClick5");
@@ -194,7 +194,7 @@ public sealed partial class uiPopupUpgrade : FighterScreen
 
     public void btnClose()
     {
-        if (!TryAcceptPress(PressCooldown)) return;
+        if (!TryAcceptPress(PressCooldownSteps)) return;
         Common.PlaySound("sfxBack1");
         Global.saveRecord(true);
         ReturnTo(null);

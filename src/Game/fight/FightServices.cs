@@ -85,7 +85,7 @@ public interface IMatchGateway
     /// <summary>Where a fighter is in the middle of a move.</summary>
     void SendActionUpdate(GameObj obj);
     /// <summary>How much health a fighter whom all may hurt has lost or gained.</summary>
-    void SendHealth(GameObj fighter, float change);
+    void SendHealthChange(GameObj fighter, float change);
     void SendCrit(GameObj attacker, GameObj victim, Vec3 position, int element, float damage);
 }
 

@@ -38,7 +38,7 @@ public static class FighterTemplates
         visual.Add(new Animator { Clip = "stand" });
         new Node("head", new Node("body", visual)).LocalPosition = new(0, height * 0.8f);
         new Node("barPos", visual).LocalPosition = new(0, (RigData.GetTopY(id) + .08f) / scale);
-        visual.Add<StatusEffects>();
+        visual.Add<StatusVisuals>();
         MoveScripts.Get(GameObj.GetCharNo(id))?.AddVisuals(visual, id);
         return visual;
     }

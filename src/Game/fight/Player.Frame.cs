@@ -6,8 +6,8 @@ namespace Strovia.Game.fight;
 /// </summary>
 public partial class Player
 {
-    private const float FullMeter = 1, MeterGridSize = 0.0001f, BottomOfArena = -1;
-    private const int MaxMoveFrames = 200;
+    private const float FullMeter = 1, MeterPrecision = 0.0001f, BottomOfArena = -1;
+    private const int StuckAfterFrames = 200;
 
     public override void doFrame()
     {
@@ -70,7 +70,7 @@ public partial class Player
 
     /// <summary>Some moves end on the ground. A fighter pushed off a platform during such a move would stay in the air for ever.</summary>
     private bool IsStuckInAir() =>
-        stateFrame > MaxMoveFrames && (isMagicMove() || state is ST_ATTACK or ST_LOWATTACK or ST_UPPER or (> ST_SPECIAL0 and < ST_LOOKATENEMY))
+        stateFrame > StuckAfterFrames && (isMagicMove() || state is ST_ATTACK or ST_LOWATTACK or ST_UPPER or (> ST_SPECIAL0 and < ST_LOOKATENEMY))
         && gravY == 0 && vel == default && !isGrounded();
 
     private void ChargeMeters()
@@ -80,7 +80,7 @@ public partial class Player
         chargeS = ClampMeter(Global.isTraining ? FullMeter : chargeS + info.chargeSpeedS);
     }
 
-    private static float ClampMeter(float value) => DeterministicMath.Snap(Math.Min(value, FullMeter), MeterGridSize);
+    private static float ClampMeter(float value) => DeterministicMath.Snap(Math.Min(value, FullMeter), MeterPrecision);
 
     private void UpdateClosestFoeAndOwner()
     {

@@ -23,7 +23,7 @@ public partial class Player
         else Position += vel;
         if (!isGrounded()) ApplyGravity(TerminalSpeed);
         UpdateGround();
-        if (Position.y < landingPos.y + 0.2f && vel.y <= 0) Position = landingPos;
+        if (Position.y < groundBelowPos.y + 0.2f && vel.y <= 0) Position = groundBelowPos;
         snapPos();
     }
 
@@ -33,7 +33,7 @@ public partial class Player
         if (IsWallAhead(vel.Normalized(), v.Length())) Position += Vec3.Up * v.y;
         else Position += v;
         UpdateGround();
-        if (Position.y < landingPos.y) Position = landingPos;
+        if (Position.y < groundBelowPos.y) Position = groundBelowPos;
         snapPos();
     }
 
@@ -44,7 +44,7 @@ public partial class Player
     private bool IsWallAhead(Vec3 direction, float distance) =>
         StageGeometry.Current.Raycast(Position + Vec3.Up * 0.2f - direction * 0.02f, direction, distance + 0.025f, out _, out _);
 
-    private void UpdateGround() => groundPos = landingPos = FindGround(0.5f, 20);
+    private void UpdateGround() => groundPos = groundBelowPos = FindGround(0.5f, 20);
 
     /// <summary>Speed from the held directions; a computer fighter heads for tempVec.</summary>
     private void Steer()

@@ -99,7 +99,7 @@ public partial class Player
         introState = ST_INTRO;
     }
 
-    private bool IsShadowClone() => teamID == 2 && objectID != "e0" && Global.currentStageInfo.hasShadows;
+    private bool IsShadowClone() => teamID == 2 && objectID != "e0" && Global.currentStageInfo.hasShadowClones;
 
     private void SetBossAndIntro(string id, bool isClone)
     {

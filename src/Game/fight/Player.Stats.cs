@@ -19,7 +19,7 @@ public partial class Player
     private static bool IsOpponent(string objectID) => objectID?.StartsWith('e') == true;
 
     /// <summary>On easy, a player without equipment gets weaker opponents.</summary>
-    private static bool IsPoorBeginner => Global.diffID == 0 && Global.itemList.Count < 3;
+    private static bool HasFewItemsOnEasy => Global.diffID == 0 && Global.itemList.Count < 3;
 
     /// <param name="objectID">Empty for a screen that shows what a fighter's record is worth.</param>
     public static float getMaxHP(CharInfo info, bool isAI, int teamID, string objectID)
@@ -29,7 +29,7 @@ public partial class Player
         if (Global.isArcade && IsOpponent(objectID))
         {
             hp *= PickByDifficulty(arcadeHPFactors);
-            if (IsPoorBeginner) hp *= 0.8f;
+            if (HasFewItemsOnEasy) hp *= 0.8f;
             float ladderFactor = 1 + PickByDifficulty(arcadeHPStep, 0) * Global.arcadeStageID;
             ladderFactor += GetLadderBonus(info).Health;
             hp *= ladderFactor;
@@ -65,7 +65,7 @@ public partial class Player
         if (Global.isArcade && IsOpponent(objectID))
         {
             dmg *= PickByDifficulty(arcadeDmgFactors);
-            if (IsPoorBeginner) dmg *= 0.8f;
+            if (HasFewItemsOnEasy) dmg *= 0.8f;
             float ladderFactor = 1 + PickByDifficulty(arcadeDmgStep, 0.12f) * Global.arcadeStageID;
             ladderFactor += GetLadderBonus(info).Damage;
             dmg *= ladderFactor;

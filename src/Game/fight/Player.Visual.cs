@@ -31,7 +31,7 @@ public partial class Player
     private void UpdateShadow()
     {
         if (!Exists(shadow)) return;
-        shadow.Position = landingPos;
+        shadow.Position = groundBelowPos;
         shadow.Active = !isHideState();
     }
 }

@@ -78,7 +78,7 @@ public sealed partial class EvalBar
         face.Active = typeBadges.Active = fighter != null;
         if (fighter == null) return;
         string? opponentID = isOpponent ? Array.Find(Global.currentStageInfo.enemyList, id => CharInfo.BaseName(id) == fighter.name) : null;
-        bool isShadow = opponentID != null && Global.currentStageInfo.hasShadows && !Global.currentStageInfo.IsBoss(opponentID);
+        bool isShadow = opponentID != null && Global.currentStageInfo.hasShadowClones && !Global.currentStageInfo.IsBoss(opponentID);
         face.Part<Image>().Sprite = uiWorldMap.getFace(isShadow ? opponentID + ":shadow2"
             : opponentID == null ? Global.GetWornSkin(fighter.name) : Global.WithAlternateColours(opponentID, Global.teamListStory));
         string typeName = TextDB.GetTypeName(fighter.type).ToLowerInvariant();

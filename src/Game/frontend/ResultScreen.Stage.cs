@@ -4,7 +4,7 @@ namespace Strovia.Game.frontend;
 public abstract partial class ResultScreen
 {
     private const float FloorY = 434, CaptainRise = .25f, PodiumWidth = 196;
-    private const float MaxSeatWidth = 2, RowWidth = 6.6f, Headroom = 3.1f;
+    private const float MaxFighterSpacing = 2, RowWidth = 6.6f, Headroom = 3.1f;
     private const float CardX = 128, CardSpacing = 176, CardScale = .96f, CardRowWidth = 890;
     private const float FighterSize = 1.08f, CaptainSize = 1.22f;
     private const float EarningsPadding = 24, EarningsLineHeight = 60, EarningsLineShift = 3.6f;
@@ -22,10 +22,10 @@ public abstract partial class ResultScreen
         return seat == middle ? 0 : seat < middle ? seat + 1 : seat;
     }
 
-    private static float GetSeatWidth(int teamSize) => Math.Min(MaxSeatWidth, RowWidth / Math.Max(1, teamSize));
+    private static float GetFighterSpacing(int teamSize) => Math.Min(MaxFighterSpacing, RowWidth / Math.Max(1, teamSize));
 
     /// <summary>World units from the middle.</summary>
-    private static float GetSeatX(int seat, int teamSize) => (seat - (teamSize - 1) / 2f) * GetSeatWidth(teamSize);
+    private static float GetSeatX(int seat, int teamSize) => (seat - (teamSize - 1) / 2f) * GetFighterSpacing(teamSize);
 
     /// <summary>Where the captain stands, in canvas units from the middle.</summary>
     protected float CaptainX => GetSeatX(CaptainSeatOf(team.Count), team.Count) * WorldLayer.UnitsPerMeter;
@@ -34,7 +34,7 @@ public abstract partial class ResultScreen
     {
         Node podium = ControlRoot.Part("podium");
         foreach (Node oldStep in podium.Children.Skip(2).ToArray()) DestroyNow(oldStep);
-        float width = Math.Min(PodiumWidth, GetSeatWidth(teamSize) * WorldLayer.UnitsPerMeter + 6);
+        float width = Math.Min(PodiumWidth, GetFighterSpacing(teamSize) * WorldLayer.UnitsPerMeter + 6);
         for (int seat = teamSize - 1; seat >= 0; seat--)
         {
             Node step = podium.Part(seat == CaptainSeatOf(teamSize) ? "first" : "step").Clone();
@@ -54,7 +54,7 @@ public abstract partial class ResultScreen
         float size = isCaptain ? CaptainSize : FighterSize;
         fighter.Name = id;
         fighter.LocalPosition = new(GetSeatX(seat, teamSize), isCaptain ? CaptainRise : 0);
-        fighter.Add(new FigureBounds { Left = -MaxSeatWidth, Right = MaxSeatWidth, Height = Headroom - fighter.LocalPosition.y });
+        fighter.Add(new FigureBounds { Left = -MaxFighterSpacing, Right = MaxFighterSpacing, Height = Headroom - fighter.LocalPosition.y });
         Vec3 scale = fighter.LocalScale;
         fighter.LocalScale = new(scale.x * size * (isFacingLeft ? -1 : 1), scale.y * size, 1);
         if (fighter.Get<Animator>() is { } animator)

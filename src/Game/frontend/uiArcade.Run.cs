@@ -6,7 +6,7 @@ public partial class uiArcade
     public const int StageCount = LadderRun.StageCount, RivalStage = 9, MaxPointsPerStat = 30;
     /// <summary>Reaching this stage brings points for upgrades.</summary>
     private const int RewardStage = 6;
-    private const int MaxTries = 100;
+    private const int MaxDrawAttempts = 100;
 
     private static LadderRun CurrentRun => Global.Profile.ladderRun;
 
@@ -58,7 +58,7 @@ public partial class uiArcade
     }
 
     /// <summary>The home arena of a boss.</summary>
-    public static int GetMapID(string fighter) => MoveScripts.Get(GameObj.GetCharNo(CharInfo.BaseName(fighter ?? "")))?.LastBossArena ?? 1;
+    public static int GetMapID(string fighter) => MoveScripts.Get(GameObj.GetCharNo(CharInfo.BaseName(fighter ?? "")))?.LadderBossArena ?? 1;
 
     public static void get4StarList(List<string> list) => list.AddRange(DraftPools.LadderFourStars);
 
@@ -82,7 +82,7 @@ public partial class uiArcade
 
     private static int PickMap()
     {
-        for (int i = 0; i < MaxTries; i++)
+        for (int i = 0; i < MaxDrawAttempts; i++)
         {
             int mapID = mapPool[Common.Rnd(mapPool.Length)];
             if (!mapList.Contains(mapID)) return mapID;
@@ -99,7 +99,7 @@ public partial class uiArcade
         if (stage == RivalStage - 1) get4StarList(pool);
         else Global.GetStarList(stage <= 2 ? 1 : stage <= 4 ? 2 : 3, pool);
         string fighter = "";
-        for (int i = 0; i < MaxTries; i++)
+        for (int i = 0; i < MaxDrawAttempts; i++)
         {
             fighter = pool[Common.Rnd(pool.Count)];
             if (!enemyChoice.Concat(enemyList).Select(CharInfo.BaseName).Contains(fighter)) break;      // in any skin

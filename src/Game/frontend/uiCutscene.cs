@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>Shows the panels of a cutscene one after the other. The cutscene's name decides which screen follows.</summary>
 public sealed class uiCutscene : GameScreen
 {
-    private const int LaunchesPerOpening = 4;
+    private const int TitleVisitsPerOpening = 4;
     private const string OpeningPrefix = "uiBison", ArcadeIntroPrefix = "uiArcade", FirstStageIntroPrefix = "uiStoryIntro1", EndingPrefix = "uiEnd",
         FirstEndingPrefix = "uiEnd0";
 
@@ -68,7 +68,7 @@ public sealed class uiCutscene : GameScreen
     {
         Global.playCount = Services.Prefs.GetInt("playCount");
         Services.Log.Info("uiBisonIntro playcount=" + Global.playCount);
-        return Global.playCount % LaunchesPerOpening == 0;
+        return Global.playCount % TitleVisitsPerOpening == 0;
     }
 
     // ---- Panels ----

@@ -26,7 +26,7 @@ public sealed partial class uiTeamSelect : GameScreen
     private static List<string> Team => Global.teamListStory;
 
     /// <summary>Only while <see cref="guidesSelection"/>. Otherwise it stays where the player left it.</summary>
-    internal override Node? PrimaryControl => guidesSelection ? Part("btnOK") : null;
+    internal override Node? DefaultControl => guidesSelection ? Part("btnOK") : null;
 
     /// <summary>
     /// The selection is led to the cards that make the team valid for the stage, and then to OK. Players who come from a shop are led to OK as well.

@@ -9,7 +9,7 @@ public sealed partial class uiVS : GameScreen
 
     public static uiVS? instance => FindOpen<uiVS>();
     /// <summary>The announcer tells the rule of the stage while the doors are closed.</summary>
-    public static ref bool needsAnnounceRule => ref Global.Profile.menus.canAnnounceRule;
+    public static ref bool needsAnnounceRule => ref Global.Profile.menus.isRuleAnnouncementDue;
 
     public int stateFrame;
     private int waitedSteps;
@@ -88,7 +88,7 @@ public sealed partial class uiVS : GameScreen
         {
             if (opponentNodes[i] is not { } opponentNode) continue;
             opponentNode.Part<Figure>().Id = Global.WithSideColours(2, opponents[i]);
-            if (i > 0 && stage.hasShadows) MakeShadow(opponentNode);    // the first is the original, the others are its shadows
+            if (i > 0 && stage.hasShadowClones) MakeShadow(opponentNode);    // the first is the original, the others are its shadows
         }
     }
 

@@ -46,7 +46,7 @@ public sealed partial class uiWin : ResultScreen
     }
 
     protected override string TeamClip => "win";
-    internal override Node PrimaryControl => ControlRoot.Part(IsDraftDue ? "btnDraft" : "btnStart");
+    internal override Node DefaultControl => ControlRoot.Part(IsDraftDue ? "btnDraft" : "btnStart");
 
     public override void OnStart()
     {

@@ -6,7 +6,7 @@ namespace Strovia.Game.match;
 public static class BannerTemplates
 {
     private const int RoundStartFrames = 256, KnockOutFrames = 112, SuperKnockOutFrames = 130, TimeOverFrames = 60;
-    private const int FightStartFrame = 166, FightEndFrame = 228;
+    private const int FightBandStartFrame = 166, FightBandEndFrame = 228;
 
     private static readonly Rgba violet = Rgba.Hex("#7A3FD6");
 
@@ -29,7 +29,7 @@ public static class BannerTemplates
     {
         UIBuilder banner = CreateBanner(name);
         AddBand(banner, textName, UIColors.Red, RoundStartFrames, 1, 62);
-        AddBand(banner, "readyFight1", UIColors.Red, RoundStartFrames, FightStartFrame, FightEndFrame);
+        AddBand(banner, "readyFight1", UIColors.Red, RoundStartFrames, FightBandStartFrame, FightBandEndFrame);
         return banner.Node;
     }
 

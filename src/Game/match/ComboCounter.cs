@@ -42,7 +42,7 @@ public sealed class ComboCounter : Component
         Vec2 delta = targetOffset - offset;
         float length = MathF.Sqrt(delta.x * delta.x + delta.y * delta.y);
         offset += length > MoveSpeed ? delta * (MoveSpeed / length) : delta;
-        Get<Rect>().Position = HomeBelowList + offset * (1 - exitShare * exitShare) + new Vec2(ExitDirection * SlideDistance * exitShare * exitShare, 0);
+        Get<Rect>().Position = HomeBelowConnectionDisplay + offset * (1 - exitShare * exitShare) + new Vec2(ExitDirection * SlideDistance * exitShare * exitShare, 0);
     }
 
     private Vec2 FindFreeOffset()
@@ -55,18 +55,18 @@ public sealed class ComboCounter : Component
         return targetOffset;
     }
 
-    private bool IsFree(Vec2 candidate) => !OcclusionFade.IsHidingFighter(Get<Rect>(), HomeBelowList + candidate - Get<Rect>().Position);
+    private bool IsFree(Vec2 candidate) => !OcclusionFade.IsHidingFighter(Get<Rect>(), HomeBelowConnectionDisplay + candidate - Get<Rect>().Position);
 
-    private bool IsUnderPanels => Global.isArcade || Global.isPVP || IsUnderList;
+    private bool IsUnderPanels => Global.isArcade || Global.isPVP || IsUnderConnectionDisplay;
 
-    private bool IsUnderList => ExitDirection < 0 && netplayPulse.BottomY != null;
+    private bool IsUnderConnectionDisplay => ExitDirection < 0 && netplayPulse.BottomY != null;
 
     /// <summary>The usual place, or as far below it as the list of a room's players reaches.</summary>
-    private Vec2 HomeBelowList
+    private Vec2 HomeBelowConnectionDisplay
     {
         get
         {
-            if (!IsUnderList) return homePos;
+            if (!IsUnderConnectionDisplay) return homePos;
             Rect ownRect = Get<Rect>();
             float topY = Math.Max(ownRect.AtFraction(0, 1).y, ownRect.AtFraction(1, 1).y) + homePos.y - ownRect.Position.y;
             return homePos - new Vec2(0, Math.Max(0, topY + GapBelowConnectionDisplay - netplayPulse.BottomY!.Value));

@@ -14,7 +14,7 @@ public sealed class InputReader : Component
     private static void ReadInputs(HolCtrl ctrl)
     {
         int playerIndex = ctrl.ctrlType == HolCtrl.CTRL_CKEYS2 ? 1 : 0;
-        if (!Services.Input.HasBeenPolled || (Services.Input.GamepadCount == 0 && !Services.Input.HasKeyboard(playerIndex))) return;
+        if (!Services.Input.HasBeenPolled || (Services.Input.HighestGamepadPlayer == 0 && !Services.Input.HasKeyboard(playerIndex))) return;
         for (FighterInput input = 0; input <= FighterInput.btnS; input++)
         {
             int inputBit = 1 << (int)input;

@@ -8,7 +8,7 @@ internal sealed class MatchGateway : IMatchGateway
     public bool RunCommand(string command) => uiFrameManager.RunCommand(command);
     public void SendAction(GameObj obj, int state) => Multi.sendAction(obj, state);
     public void SendActionUpdate(GameObj obj) => Multi.sendActionMid(obj);
-    public void SendHealth(GameObj fighter, float change) => Multi.AddHealthChange(fighter, change);
+    public void SendHealthChange(GameObj fighter, float change) => Multi.AddHealthChange(fighter, change);
     public void SendCrit(GameObj attacker, GameObj victim, Vec3 position, int element, float damage) =>
         Multi.sendCrit(attacker, victim, position, element, damage);
 }

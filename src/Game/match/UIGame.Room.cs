@@ -57,7 +57,7 @@ public partial class UIGame
 
     /// <summary>The ping as text; "" while it is unknown.</summary>
     internal static string GetPingText(int playerNumber) =>
-        IsAloneInRoom ? "" : playerNumber == HLFusionNetwork.Connection.HostNumber ? UIBuilder.Localize("HOST")
+        IsAloneInRoom ? "" : playerNumber == HLFusionNetwork.Client.HostNumber ? UIBuilder.Localize("HOST")
         : Multi.getPing(playerNumber) is > 0 and var ms ? ms + "ms" : "";
 
     /// <summary>The name of a waiting player, or the id until the name has arrived.</summary>

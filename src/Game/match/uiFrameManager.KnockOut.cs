@@ -132,7 +132,7 @@ public partial class uiFrameManager
         if (Global.isStory)
         {
             if (GameObj.GetTeamHP(1) <= 0 && Global.stageID <= LastTowerStageID) HandleStoryLoss();
-            if (!Exists(uiContinue.instance)) ShowCurtain();
+            if (!Exists(uiContinue.instance)) DarkenArena();
             return true;
         }
         if (Global.isCoop)
@@ -148,7 +148,7 @@ public partial class uiFrameManager
         }
         if (Global.isArcade && EndArcadeRound())
         {
-            ShowCurtain();
+            DarkenArena();
             return false;
         }
         StartNextRound();
@@ -187,7 +187,7 @@ public partial class uiFrameManager
         }
     }
 
-    private static void ShowCurtain()
+    private static void DarkenArena()
     {
         if (!Exists(objFade) && Exists(Global.rootRoom)) objFade = Instantiate("uiFadeFancy", Global.rootRoom);
     }

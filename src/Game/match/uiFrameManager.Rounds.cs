@@ -10,7 +10,7 @@ public partial class uiFrameManager
     {
         tvCount = RollTVCount();
         if (Global.isStory) SpawnBoosts();
-        if (Global.isCoop && !IsTourEnding)
+        if (Global.isCoop && !IsTourEndingShown)
         {
             checkShadowClone();
             SpawnCoopFighters();
@@ -26,7 +26,7 @@ public partial class uiFrameManager
     /// <summary>How many television sets fall into this round: the luckier the team, the more.</summary>
     private static int RollTVCount()
     {
-        if (Global.isTraining || IsTourEnding || !(Global.isStory || Global.isArcade)) return 0;
+        if (Global.isTraining || IsTourEndingShown || !(Global.isStory || Global.isArcade)) return 0;
         float luck = Player.GetMyTeamLuck();
         float min = Math.Min(luck / 33, 1.2f), max = Math.Min(luck / 27 + 1, 3.4f);
         bool isLateStage = Global.isArcade ? Global.arcadeStageID > 3 : Global.stageID > 20;
@@ -96,7 +96,7 @@ public partial class uiFrameManager
                 fighter.hp = hp;
                 if (hp < fighter.maxHP) fighter.addHP(HealingBetweenRounds);
             }
-            fighter.setState(IsTourEnding ? fighter.defaultState : GameObj.ST_PREINTRO);
+            fighter.setState(IsTourEndingShown ? fighter.defaultState : GameObj.ST_PREINTRO);
             if (fighter.state == GameObj.ST_PREINTRO) fighter.doAnim("intro", 0, 0);
         }
     }
@@ -132,7 +132,7 @@ public partial class uiFrameManager
         else HolCtrl.clearAllInputs();
         Global.riftSwing = Global.riftCorrect = Global.adjustFrame = 0;
         if (Global.isStoryOrCoop()) ResetFighterCounters();
-        if (!IsTourEnding) ResetFighters();
+        if (!IsTourEndingShown) ResetFighters();
         setState(ST_READY);
         if (Exists(Global.rootRoom)) StageManager.OnRoundStart();
     }
@@ -270,7 +270,7 @@ public partial class uiFrameManager
     /// <summary>On one stage of the tour the players meet the shadows of their own fighters.</summary>
     public static void checkShadowClone()
     {
-        if (!Global.isCoop || !Global.currentStageInfo.hasShadows) return;
+        if (!Global.isCoop || !Global.currentStageInfo.hasShadowClones) return;
         Global.currentStageInfo.enemyList = ListShadows(Global.teamListCoop);
         Global.UpdateTeamListGame();
     }

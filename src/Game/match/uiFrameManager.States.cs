@@ -19,10 +19,10 @@ public partial class uiFrameManager
         switch (stateFrame)
         {
             case 1: BeginRound(); break;
-            case 2 when !IsTourEnding: Announce(Global.isArcade ? $"announcerRound{roundNo}_" : "announcerReady", Global.isArcade ? 2 : 3); break;
-            case 50 when !IsTourEnding: IntroduceFighters(); break;
+            case 2 when !IsTourEndingShown: Announce(Global.isArcade ? $"announcerRound{roundNo}_" : "announcerReady", Global.isArcade ? 2 : 3); break;
+            case 50 when !IsTourEndingShown: IntroduceFighters(); break;
             case 80 when Global.isCoop: FightServices.Hud.SetVisible(HudPath + "/multiScore", false); break;
-            case 170 when !IsTourEnding: Announce("announcerGo", 3); break;
+            case 170 when !IsTourEndingShown: Announce("announcerGo", 3); break;
             case ReadyFrames when Global.isCoop: Multi.sendJumpStart(); break;
         }
         if (stateFrame <= ReadyFrames) return false;
@@ -110,7 +110,7 @@ public partial class uiFrameManager
     /// On tour each machine decides on its own hits, so a fighter may fall here a moment earlier than elsewhere, or get up again. The host declares
     /// the knock-out, so that all see the same end.
     /// </summary>
-    private static bool IsKnockOutUpToHost => Global.isCoop && !IsTourEnding && !Global.isHost();
+    private static bool IsKnockOutUpToHost => Global.isCoop && !IsTourEndingShown && !Global.isHost();
 
     private static void DeclareKnockOut()
     {
@@ -174,7 +174,7 @@ public partial class uiFrameManager
                 else
                 {
                     Destroy(uiContinue.instance?.node);
-                    ShowCurtain();
+                    DarkenArena();
                 }
                 return true;
             case RoundEndFrame: StartNextRound(); break;
@@ -231,6 +231,6 @@ public partial class uiFrameManager
     /// <summary>The random number is drawn even if nothing is played, so that headless fights are the same.</summary>
     private static void Announce(string soundPrefix, int variantCount) => Common.PlayForcedSound(soundPrefix + Common.Rnd(variantCount));
 
-    private static bool IsTourEnding => Global.Match.isTourEndingShown;
+    private static bool IsTourEndingShown => Global.Match.isTourEndingShown;
     private static Node? HudNode => Exists(UIGame.instance) ? UIGame.instance.node.Find(HudPath) : null;
 }

@@ -4,7 +4,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Balor : MoveScript
 {
-    internal override int LastBossArena => 21;
+    internal override int LadderBossArena => 21;
 
     internal override Quirk GetQuirks(int state) => state switch
     {

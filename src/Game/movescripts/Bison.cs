@@ -5,7 +5,7 @@ internal sealed class Bison : MoveScript
     internal override Quirk GetQuirks(int state) => state == ST_EVADE ? Quirk.Invisible : Quirk.None;
     internal override bool ReactsFast(int difficulty) => true;
     internal override (float Health, float Damage) LadderBonus => Global.diffID == 0 ? (0.6f, 0.2f) : (0.3f, 0.1f);
-    internal override int LastBossArena => 14;
+    internal override int LadderBossArena => 14;
 
     protected override void Run()
     {

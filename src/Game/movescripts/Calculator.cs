@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Calculator : MoveScript
 {
-    internal override int LastBossArena => 14;
+    internal override int LadderBossArena => 14;
 
     internal override Quirk GetQuirks(int state) => state switch
     {

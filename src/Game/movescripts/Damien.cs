@@ -3,7 +3,7 @@ namespace Strovia.Game.movescripts;
 internal sealed class Damien : MoveScript
 {
     internal override bool IsRanged => true;
-    internal override int LastBossArena => 53;
+    internal override int LadderBossArena => 53;
 
     /// <summary>On his own stage he stays on the upper platforms.</summary>
     internal override bool MayDrop(Player me) => me.teamID != 2 || Global.stageID != DamienBrain.HomeStage;

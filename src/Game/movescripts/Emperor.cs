@@ -5,7 +5,7 @@ internal sealed class Emperor : MoveScript
     internal override bool IsRanged => true;
     internal override Quirk GetQuirks(int state) => state == AI_EMPERORFLOAT ? Quirk.Flies : Quirk.None;
     internal override bool ReactsFast(int difficulty) => true;
-    internal override int LastBossArena => 21;
+    internal override int LadderBossArena => 21;
 
     protected override void Run()
     {

@@ -34,7 +34,7 @@ public abstract partial class MoveScript
     {
         if (StageGeometry.Current.FindMarker("bossPos") is { } position) MoveTo(position + new Vec3(0, (float)above, 0));
         p.groundPos = p.node.Position;
-        p.landingPos = p.node.Position;
+        p.groundBelowPos = p.node.Position;
         FollowWithCamera(false);
     }
 

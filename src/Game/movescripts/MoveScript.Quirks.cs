@@ -73,7 +73,7 @@ public abstract partial class MoveScript
     internal virtual void BeginRound(Player me) { }
 
     /// <summary>The arena of the fight against this fighter as the last boss of the arcade ladder.</summary>
-    internal virtual int LastBossArena => 1;
+    internal virtual int LadderBossArena => 1;
 
     // ---- Looks ----
 

@@ -3,7 +3,7 @@ namespace Strovia.Game.movescripts;
 internal sealed class Nameless : MoveScript
 {
     internal override string[] BossSpawns { get; } = ["Duberry_skin1", "Gou", "Shishima"];
-    internal override int LastBossArena => 20;
+    internal override int LadderBossArena => 20;
 
     internal override Quirk GetQuirks(int state) => state switch
     {

@@ -4,7 +4,7 @@ internal sealed class OBoy : MoveScript
 {
     internal override Quirk GetQuirks(int state) => state == ST_SKILLY ? Quirk.Invisible : Quirk.None;
     internal override bool ReactsFast(int difficulty) => true;
-    internal override int LastBossArena => 53;
+    internal override int LadderBossArena => 53;
 
     protected override void Run()
     {

@@ -4,7 +4,7 @@ internal sealed class Obsidion : MoveScript
 {
     internal override Quirk GetQuirks(int state) => state == ST_EVADE ? Quirk.Invisible : Quirk.None;
     internal override bool ReactsFast(int difficulty) => true;
-    internal override int LastBossArena => 14;
+    internal override int LadderBossArena => 14;
 
     protected override void Run()
     {

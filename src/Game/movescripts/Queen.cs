@@ -6,7 +6,7 @@ internal sealed class Queen : MoveScript
 
     internal override Quirk GetQuirks(int state) => GameObj.isQueenFlyState(state) || state == AI_QUEENTURN ? Quirk.Flies : Quirk.None;
     internal override bool ReactsFast(int difficulty) => true;
-    internal override int LastBossArena => 53;
+    internal override int LadderBossArena => 53;
 
     protected override void Run()
     {

@@ -3,7 +3,7 @@ namespace Strovia.Game.movescripts;
 internal sealed class Raven : MoveScript
 {
     internal override bool ReactsFast(int difficulty) => true;
-    internal override int LastBossArena => 20;
+    internal override int LadderBossArena => 20;
 
     protected override void Run()
     {

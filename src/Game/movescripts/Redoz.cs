@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Redoz : MoveScript
 {
-    internal override int LastBossArena => 53;
+    internal override int LadderBossArena => 53;
 
     protected override void Run()
     {

@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Rizadizuz : MoveScript
 {
-    internal override int LastBossArena => 20;
+    internal override int LadderBossArena => 20;
 
     protected override void Run()
     {

@@ -7,7 +7,7 @@ internal sealed class Shadow : MoveScript
     internal override bool IsRanged => true;
     internal override bool CopiesNearestFoe => true;
     internal override bool UsesSuperAtOnce => true;
-    internal override int LastBossArena => 53;
+    internal override int LadderBossArena => 53;
     internal override string[] BossSpawns { get; } = ["Obsidion", "Rizadizuz", "Balor", "Redoz", "Damien"];
 
     protected override void Run()

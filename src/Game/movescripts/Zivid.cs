@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Zivid : MoveScript
 {
-    internal override int LastBossArena => 21;
+    internal override int LadderBossArena => 21;
 
     protected override void Run()
     {

@@ -5,5 +5,5 @@ public sealed class HLFusionNetworkPingClient : RoomClientHolder
 {
     public static IRoomClient? runner;
 
-    protected override IRoomClient? SharedClient { get => runner; set => runner = value; }
+    protected override IRoomClient? CurrentClient { get => runner; set => runner = value; }
 }

@@ -48,7 +48,7 @@ public sealed class MultiFusion : Component
     public void RPCReceiveCrit(string atkID, string hurtID, Vec3 hitPos, int element, float dmg) =>
         CallEverybody(RoomCall.Crit, atkID, hurtID, hitPos, element, dmg);
 
-    public void RPCReceiveHealthChange(string objectID, float change) => CallEverybody(RoomCall.Health, objectID, change);
+    public void RPCReceiveHealthChange(string objectID, float change) => CallEverybody(RoomCall.HealthChange, objectID, change);
 
     public void RPCReceiveAction(int photonPlrID, string objectID, int frameSent, int state, Vec3 pos, Vec3 scale, Vec3 vel, float hp, int rndID,
         string grabbedID, string grabAnim, float baseDmg, float maxHP, float magicDmg) =>
@@ -94,7 +94,7 @@ public sealed class MultiFusion : Component
         RoomCall.HostClock or RoomCall.GameStatusChunk => CallConditions.FromHost,
         RoomCall.JoinPVP => CallConditions.InVersus,
         RoomCall.MatchID or RoomCall.Input => CallConditions.InVersus | CallConditions.InExactMatch,
-        RoomCall.RoundStart or RoomCall.PlrScore or RoomCall.JoinCoop or RoomCall.Health => CallConditions.OnTour,
+        RoomCall.RoundStart or RoomCall.PlrScore or RoomCall.JoinCoop or RoomCall.HealthChange => CallConditions.OnTour,
         RoomCall.Crit or RoomCall.Action or RoomCall.ActionUpdate => CallConditions.InRelaxedMatch,
         _ => CallConditions.None,
     };
@@ -154,7 +154,7 @@ public sealed class MultiFusion : Component
                     reader.ReadPosition(),
                     reader.ReadScale(), reader.ReadVelocity(), reader.ReadCheckedSingle(), reader.ReadCheckedInt32(), reader.ReadString(), reader.ReadString());
                 break;
-            case RoomCall.Health: Multi.ReceiveHealthChange(sender, reader.ReadString(), reader.ReadCheckedSingle()); break;
+            case RoomCall.HealthChange: Multi.ReceiveHealthChange(sender, reader.ReadString(), reader.ReadCheckedSingle()); break;
             case RoomCall.HostClock: Multi.receiveHostRift(reader.ReadInt32(), reader.ReadCheckedInt32(), reader.ReadCheckedInt32(),
                 reader.ReadCheckedInt32()); break;
             case RoomCall.ClockRequest: Multi.receiveRift(ReadSender(reader, sender), reader.ReadCheckedInt32()); break;

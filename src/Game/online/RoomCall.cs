@@ -5,7 +5,7 @@ internal enum RoomCall : byte
 {
     PlayerCard = 1, MatchID, Heartbeat, RoundStart, CmdChunk, Cmd, StartPVP, Input, PlrScore, Crit, Action, ActionUpdate, HostClock, ClockRequest, JoinPVP,
         JoinCoop,
-    GameStatusChunk, Health,
+    GameStatusChunk, HealthChange,
 
     /// <summary>A checkpoint of the host. Unlike the calls it goes only to the others.</summary>
     GameState = 100,

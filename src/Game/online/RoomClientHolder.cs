@@ -7,11 +7,11 @@ public abstract class RoomClientHolder : Component
     public IRoomClient OwnClient { get; private set; } = null!;
 
     /// <summary>Where the rest of the game finds the connection; null when there is none.</summary>
-    protected abstract IRoomClient? SharedClient { get; set; }
+    protected abstract IRoomClient? CurrentClient { get; set; }
 
     protected virtual string Region => uiMatchMakingLobby.Instance?.Region ?? RoomService.MatchmakingRegion;
 
-    public override void OnCreate() => SharedClient = OwnClient = Services.OpenRoomClient(Region);
+    public override void OnCreate() => CurrentClient = OwnClient = Services.OpenRoomClient(Region);
 
     /// <summary>Otherwise the others would wait for this player to reconnect.</summary>
     public override void OnQuit() => OwnClient.ShutDown();
@@ -19,6 +19,6 @@ public abstract class RoomClientHolder : Component
     public override void OnDestroy()
     {
         OwnClient.ShutDown();
-        if (SharedClient == OwnClient) SharedClient = null;
+        if (CurrentClient == OwnClient) CurrentClient = null;
     }
 }

@@ -18,7 +18,7 @@ public abstract partial class StatsScreen
 
     /// <summary>One of the two players of a match: his name, his team and what it did to his rating.</summary>
     /// <param name="sideNumber">1 is the left one, 2 the right one.</param>
-    protected void FillPlayerSide(Node slot, JsonObject match, string role, int sideNumber, string name, bool hidesPartialRating)
+    protected void FillPlayerSide(Node slot, JsonObject match, string role, int sideNumber, string name, bool hidesIncompleteRating)
     {
         Text nameText = slot.Part<Text>("txtPlayer" + sideNumber);
         SetText(nameText, name);
@@ -26,7 +26,8 @@ public abstract partial class StatsScreen
         int? ratingChange = ServerReply.Number(match[role + "_elo_change"]), newRating = ServerReply.Number(match[role + "_new_elo"]);
         Text resultText = slot.Part<Text>("txtResult" + sideNumber);
         (resultText.Value, resultText.Color) =
-            (FormatEloChange(ratingChange, newRating, hidesPartialRating), ratingChange < 0 ? UIColors.Red : ratingChange > 0 ? UIColors.Green : UIColors.Hint);
+            (FormatEloChange(ratingChange, newRating, hidesIncompleteRating), ratingChange < 0 ? UIColors.Red : ratingChange > 0 ? UIColors.Green
+                : UIColors.Hint);
         slot.SetText("txtDateNumber", FormatRelativeTime(ReadText(match, "inserted_at")));
         PopulateCharImages(slot, match, role, sideNumber == 1 ? "" : " (1)");
     }
@@ -68,10 +69,10 @@ public abstract partial class StatsScreen
     }
 
     /// <summary>What a match did to a player's rating, as in "+12 (1512)".</summary>
-    /// <param name="hidesPartialRating">The text stays empty unless both values are known.</param>
-    public static string FormatEloChange(int? change, int? newRating, bool hidesPartialRating)
+    /// <param name="hidesIncompleteRating">The text stays empty unless both values are known.</param>
+    public static string FormatEloChange(int? change, int? newRating, bool hidesIncompleteRating)
     {
         string signedChange = change >= 0 ? $"+{change}" : $"{change}";
-        return change != null && newRating != null ? $"{signedChange} ({newRating})" : hidesPartialRating ? "" : signedChange + newRating;
+        return change != null && newRating != null ? $"{signedChange} ({newRating})" : hidesIncompleteRating ? "" : signedChange + newRating;
     }
 }

@@ -21,7 +21,7 @@ public sealed class Visit : Component
     private int signInCount;
 
     /// <summary>The player isn't busy elsewhere, for example in a shop over the lobby, or with the result or the ending of a tour.</summary>
-    private static bool IsIdle => GameScreen.Topmost is uiLobbyFusion or uiMatchMakingLobby or { node.Name: "uiTitle" }
+    private static bool CanInterruptPlayer => GameScreen.Topmost is uiLobbyFusion or uiMatchMakingLobby or { node.Name: "uiTitle" }
         || (Exists(UIGame.instance) && Global.isMulti && !Global.Match.isTourEndingShown && !(Global.isCoop && uiFrameManager.state == uiFrameManager.ST_KO));
 
     public static string LastTypedAddress => Services.Prefs.GetText(AddressKey);
@@ -47,7 +47,8 @@ public sealed class Visit : Component
     public override void OnFrame()
     {
         if (visit.socket is { IsOpen: true }) lastConnectedAt = RealSeconds;
-        if (lastConnectedAt != null && RealSeconds - lastConnectedAt > MaxSilenceSeconds && IsIdle && !isCheckingServer) StartCoroutine(CheckServer());
+        if (lastConnectedAt != null && RealSeconds - lastConnectedAt > MaxSilenceSeconds && CanInterruptPlayer
+            && !isCheckingServer) StartCoroutine(CheckServer());
     }
 
     // ---- The account there ----
@@ -126,7 +127,7 @@ public sealed class Visit : Component
         yield return answer;
         bool isClosed = answer.Error == nameof(System.Net.Sockets.SocketError.ConnectionRefused);
         bool isLost = isClosed || (!answer.IsSuccess && RealSeconds - lastConnectedAt > GiveUpSeconds);
-        if (isLost && IsIdle) Global.ReturnToOwnServer(isClosed ? UIBuilder.Localize("friendGone")
+        if (isLost && CanInterruptPlayer) Global.ReturnToOwnServer(isClosed ? UIBuilder.Localize("friendGone")
             : UIBuilder.Localize("friendLost", ServerAddress.DisplayName));
         else
         {

@@ -136,7 +136,7 @@ public sealed partial class uiCoopSelect : GameScreen
         Part<Text>("txtCoins").Value = MultiScore.coinEarned <= 9 ? "00" + MultiScore.coinEarned : $"{MultiScore.coinEarned}";
         ShowFighterLevel();
         ShowTeamPortraits("", Global.teamListCoop);
-        ShowTeamPortraits("cpu", SelectedStageInfo.hasShadows ? uiFrameManager.ListShadows(Global.teamListCoop) : SelectedStageInfo.enemyList);
+        ShowTeamPortraits("cpu", SelectedStageInfo.hasShadowClones ? uiFrameManager.ListShadows(Global.teamListCoop) : SelectedStageInfo.enemyList);
         for (int n = 1; n <= LastStage; n++)
         {
             Node card = GetStageCard(n);
@@ -165,7 +165,7 @@ public sealed partial class uiCoopSelect : GameScreen
             Image portrait = Part<Image>($"p{i + 1}{nameSuffix}");
             string fighterID = teamEntries.ElementAtOrDefault(i)?.Split(' ')[0] ?? "";
             string skinID = Global.WithAlternateColours(fighterID, nameSuffix == "" ? teamEntries.Take(i) : Global.teamListCoop);
-            ShowPortrait(portrait, skinID, isShadow: nameSuffix != "" && SelectedStageInfo.hasShadows);
+            ShowPortrait(portrait, skinID, isShadow: nameSuffix != "" && SelectedStageInfo.hasShadowClones);
             Rect portraitRect = portrait.Get<Rect>();
             portraitRect.Position = portraitRect.Position with { x = PortraitsMiddleX - Layout.ReferenceSize.x / 2 + (shownCount - (count - 1) / 2f) * PortraitStep };
             if (fighterID != "") shownCount++;              // players who have left leave no gap

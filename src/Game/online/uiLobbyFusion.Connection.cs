@@ -68,7 +68,7 @@ public sealed partial class uiLobbyFusion
             bool isAsync = IsSettingUpRoom && Global.Room.isAsync;
             yield return FusionMenu.getInstance().InitNetwork();
             Global.Room.isAsync = isAsync;                   // chosen for the next room, so a new connection must not reset it
-            RoomAnswer answer = HLFusionNetwork.Connection.JoinLobby(RoomListName);
+            RoomAnswer answer = HLFusionNetwork.Client.JoinLobby(RoomListName);
             yield return answer;
             if (answer.IsOk) break;
             if (answer.Reason == RoomAnswer.Cancelled) yield break;

@@ -184,7 +184,7 @@ public sealed partial class uiLobbyFusion
         yield return LoadArena();
         Global.Room.isJoiningFight |= canJoinWaitingRoom;
         string code = knownCodes[roomName] = knownCodes.GetValueOrDefault(roomName, newRoomCode);
-        RoomAnswer answer = roomClient.Enter(new(roomName, Global.isHostClientMode ? RoomMode.Auto : RoomMode.Shared)
+        RoomAnswer answer = roomClient.Enter(new(roomName, Global.isHostClientMode ? RoomMode.EnterOrOpen : RoomMode.Shared)
         {
             Lobby = RoomListName,
             MaxPlayers = Global.isCoop ? MaxCoopPlayers : MaxVersusPlayers,

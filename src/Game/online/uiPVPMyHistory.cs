@@ -65,8 +65,8 @@ public sealed partial class uiPVPMyHistory : MatchHistory
         if (match == null) return;
         bool hasWon = ProfileUid == ReadNumber(match, "winner_id");
         (string ownRole, string opponentRole) = hasWon ? ("winner", "loser") : ("loser", "winner");
-        FillPlayerSide(slot, match, ownRole, 1, GetPlayerName(match, ownRole), hidesPartialRating: true);
-        FillPlayerSide(slot, match, opponentRole, 2, GetPlayerName(match, opponentRole), hidesPartialRating: true);
+        FillPlayerSide(slot, match, ownRole, 1, GetPlayerName(match, ownRole), hidesIncompleteRating: true);
+        FillPlayerSide(slot, match, opponentRole, 2, GetPlayerName(match, opponentRole), hidesIncompleteRating: true);
         slot.Part("iconWin").Show(hasWon);
         slot.Part("iconLose").Show(!hasWon);
     }

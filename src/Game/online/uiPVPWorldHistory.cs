@@ -5,7 +5,7 @@ namespace Strovia.Game.online;
 /// <summary>The latest matches of all players, ten on a page.</summary>
 public sealed class uiPVPWorldHistory : MatchHistory
 {
-    private const int TopRowCount = 10;
+    private const int TopPlayerCount = 10;
 
     private JsonObject[] shownMatches = [];
 
@@ -26,7 +26,7 @@ public sealed class uiPVPWorldHistory : MatchHistory
         }
         AddPageButtons(right, RightPanelX, history.btnPrev, history.btnNext);
         UIBuilder leaderboard = screen.Group("leaderboardList");
-        for (int i = 0; i < TopRowCount; i++) AddPlayerRow(leaderboard, i, RightPanelX, PanelY + 18 + i * 48, 43, hasRank: true);
+        for (int i = 0; i < TopPlayerCount; i++) AddPlayerRow(leaderboard, i, RightPanelX, PanelY + 18 + i * 48, 43, hasRank: true);
         leaderboard.Node.Active = false;
         screen.IconButton("btnBest", RightPanelX + 208, 656, 92, 48, "trophy", history.btnBest);
         AddEmptyText(screen, LeftPanelX);
@@ -47,7 +47,7 @@ public sealed class uiPVPWorldHistory : MatchHistory
     {
         if (!reply.IsOk) return;
         JsonObject[] topPlayers = ReadEntries(reply, "rankings");
-        for (int i = 0; i < TopRowCount; i++)
+        for (int i = 0; i < TopPlayerCount; i++)
         {
             Node row = leaderboardList.Part("pvpPlayer" + i);
             row.Show(i < topPlayers.Length);
@@ -79,8 +79,8 @@ public sealed class uiPVPWorldHistory : MatchHistory
     {
         slot.Show(match != null);
         if (match == null) return;
-        FillPlayerSide(slot, match, "winner", 1, GetDisplayName(match, "winner"), hidesPartialRating: false);
-        FillPlayerSide(slot, match, "loser", 2, GetDisplayName(match, "loser"), hidesPartialRating: false);
+        FillPlayerSide(slot, match, "winner", 1, GetDisplayName(match, "winner"), hidesIncompleteRating: false);
+        FillPlayerSide(slot, match, "loser", 2, GetDisplayName(match, "loser"), hidesIncompleteRating: false);
     }
 
     private static string GetDisplayName(JsonObject match, string role) =>

@@ -195,8 +195,8 @@ public sealed class CameraArea : Component
         Vec3 delta = targetPos - rig.Position;
         if (Global.isPVP || panFrame <= 0) rig.Position += delta * (Global.isPVP ? .04f : easing);
         else Pan(rig, delta);
-        bool hasJustSpawned = spawnFrame + 2 >= Common.frameCount;
-        if (!hasJustSpawned && (resetFrame < 0 || Global.gameFrame < resetFrame)) return;
+        bool isJustCreated = spawnFrame + 2 >= Common.frameCount;
+        if (!isJustCreated && (resetFrame < 0 || Global.gameFrame < resetFrame)) return;
         rig.Position = targetPos;
         resetFrame = -1;
     }

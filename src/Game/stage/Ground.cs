@@ -13,14 +13,14 @@ public static class Ground
         /// </summary>
         public static Vec3 getGroundPos(Vec3 position, float distance) => Common.getGroundPos(position, distance, position.y);
 
-        /// <param name="maxOneWayY">
+        /// <param name="maxOneWayPlatformY">
         /// Platforms that can be jumped through from below only count up to this height; solid ground counts from the point down.
         /// </param>
-        public static Vec3 getGroundPos(Vec3 position, float distance, float maxOneWayY)
+        public static Vec3 getGroundPos(Vec3 position, float distance, float maxOneWayPlatformY)
         {
-            Vec3 platformPos = MovingPlatform.getGroundPosAll(new(position.x, Math.Min(position.y, maxOneWayY), position.z));
+            Vec3 platformPos = MovingPlatform.getGroundPosAll(new(position.x, Math.Min(position.y, maxOneWayPlatformY), position.z));
             if (platformPos.y > MinPlatformY) return platformPos;
-            bool hasGround = Common.Raycast(position, -Vec3.Up, Common.layerMask, distance, out Vec3 groundPos, out _, maxOneWayY);
+            bool hasGround = Common.Raycast(position, -Vec3.Up, Common.layerMask, distance, out Vec3 groundPos, out _, maxOneWayPlatformY);
             return hasGround ? Common.snapVec(groundPos) : position - Vec3.Up * distance;
         }
     }

@@ -6,14 +6,14 @@ public sealed class Stage13Portal : Hazard
     public Stage13Portal? linkPortal;
     public float rangeX = 1, rangeY = 0.5f;
 
-    private bool isThrowingOut;
+    private bool launchesFighters;
 
     public override void OnStart()
     {
         base.OnStart();
         Vec3 exitPos = node.Part("spawnPos").Position;
         spawnPos = new(exitPos.x, exitPos.y);
-        isThrowingOut = node.Name.EndsWith("bottomM", StringComparison.Ordinal);
+        launchesFighters = node.Name.EndsWith("bottomM", StringComparison.Ordinal);
     }
 
     public override void doFrame()
@@ -26,7 +26,7 @@ public sealed class Stage13Portal : Hazard
             if (fighter.state == ST_GRABBED || Math.Abs(offset.x) >= rangeX || Math.Abs(offset.y) >= rangeY) continue;
             fighter.Position = linkPortal.spawnPos - Vec3.Up;
             fighter.playSound("portal");
-            if (linkPortal.isThrowingOut) ThrowOut(fighter);
+            if (linkPortal.launchesFighters) ThrowOut(fighter);
         }
     }
 

@@ -56,10 +56,10 @@ public partial class Weapon : GameObj
         (hasBallHit, hasBallHurt, isFireball) = (row.hasBallHit, row.hasBallHurt, row.isFireball);
         (unBlockable, hitFireballMode, keepHurtList, ignoreSync) = (row.unBlockable, row.hitFireballMode, row.keepHurtList, row.ignoreSync);
         if (row.teamID > 0) teamID = row.teamID;
-        if (row.speedChoice != null) setBallSpeed(row.speedChoice[0], row.speedChoice[1], row.fastLifeFactor);
+        if (row.speedChoice != null) setBallSpeed(row.speedChoice[0], row.speedChoice[1], row.fastThrowLifeFactor);
         if (row.walkSpeed > 0) walkSpeed = row.walkSpeed;
         if (row.angledSpeed > 0 && node.Euler.z != 0) walkSpeed = row.angledSpeed;
-        if (row.fastKnocksDown && walkSpeed > 0.1f)
+        if (row.fastThrowKnocksDown && walkSpeed > 0.1f)
         {
             fallDamage = 100;
             doAnim("fast");

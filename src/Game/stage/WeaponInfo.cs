@@ -11,12 +11,12 @@ public sealed class WeaponInfo
     public string name = "";
     public int kind, endFrame, fallDamage, teamID, hitFireballMode;
     public int shakeDelay = 8;
-    public float hp = 1, magicFactor = 1, fastLifeFactor = 1;
+    public float hp = 1, magicFactor = 1, fastThrowLifeFactor = 1;
     public float walkSpeed, angledSpeed, gravY, physicalFactor, chipDamageShare;
     public float[]? speedChoice;
     public Vec3 hurtImpact = new(0.06f, 0.08f);
     public bool hasBallHit = true, hasBallHurt = true, isFireball = true;
-    public bool unBlockable, keepHurtList, ignoreSync, fastKnocksDown, startsWithoutHitBox, ofSuper, sparesAllies;
+    public bool unBlockable, keepHurtList, ignoreSync, fastThrowKnocksDown, startsWithoutHitBox, ofSuper, sparesAllies;
 
     /// <summary>Its hit box and hurt box: centre and size. With a size of 0 its behaviour sets them.</summary>
     public readonly float[] boxRect = new float[4];

@@ -59,7 +59,7 @@ public sealed class HLCheckButtonPress : Component
     private void ShowSign()
     {
         if (!Exists(controler)) return;
-        bool isShown = Services.Input.GamepadCount > 0 && HolCtrlUI.IsGamepadLastUsed;
+        bool isShown = Services.Input.HighestGamepadPlayer > 0 && HolCtrlUI.IsGamepadLastUsed;
         controler.LocalScale = isShown ? orgScale : default;
         if (isDebug) Services.Log.Info(node.Name + " isHiddenWhenNoGamepadConnected " + (isShown ? "show" : "hide"));
     }

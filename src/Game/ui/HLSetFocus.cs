@@ -32,8 +32,9 @@ public sealed class HLSetFocus : Component
     /// </summary>
     public void setFocus(Node obj)
     {
-        if (Global.Device.isDebug) Services.Log.Info("joystickCount: " + Services.Input.GamepadCount);
-        if (!Services.Input.HasBeenPolled || Services.Input.GamepadCount == 0 || !Modal.AllowsInput(obj) || obj.Get<Button>() is { IsCostly: true }) return;
+        if (Global.Device.isDebug) Services.Log.Info("joystickCount: " + Services.Input.HighestGamepadPlayer);
+        if (!Services.Input.HasBeenPolled || Services.Input.HighestGamepadPlayer == 0 || !Modal.AllowsInput(obj)
+            || obj.Get<Button>() is { IsCostly: true }) return;
         Selection.Current = obj;
         if (Global.Device.isDebug) Services.Log.Info($"setFocus {obj.Name} from {node.Name}");
     }
@@ -51,7 +52,7 @@ public sealed class HLSetFocus : Component
 
     public static bool didPressGamepadButton()
     {
-        if (!Services.Input.HasBeenPolled || Services.Input.GamepadCount == 0) return false;
+        if (!Services.Input.HasBeenPolled || Services.Input.HighestGamepadPlayer == 0) return false;
         foreach (string action in buttonActions)
             if (HolCtrlUI.GetButtonDown(action)) return true;
         return false;

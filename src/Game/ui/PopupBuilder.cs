@@ -114,7 +114,7 @@ public static class PopupBuilder
         (UIBuilder popup, UIBuilder panel) = AddFrame(layer, "uiPopupPassword", Left, Top, 420, 576);
         TextField codeField = panel.TextField("password", 486, 146, 316, 60, UIBuilder.Localize("uiPopupPassword/Placeholder"));
         codeField.Changed += uiPopup.OnPasswordEntered;
-        popup.Node.Add(new Keypad("0123456789", uiPopup.TypeCode));
+        popup.Node.Add(new Keypad("0123456789", uiPopup.TypeDigit));
         for (int digit = 0; digit <= 9; digit++)
         {
             int number = digit, gridIndex = digit == 0 ? 10 : digit - 1;

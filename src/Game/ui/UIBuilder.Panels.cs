@@ -184,11 +184,11 @@ public sealed partial class UIBuilder
         AddStyled(name, x, y, width, height, new ControlStyle { Kind = ControlKind.Meter, Color = colour, FillAmount = value, OutlineWidth = outline });
 
     public ControlStyle CellMeter(string name, float x, float y, float width, float height, int maxCellCount, int cellCount, int filledCells,
-        int cellsWithItems,
+        int filledCellsWithItems,
         Rgba colour) =>
         AddStyled(name, x, y, width, height,
             new ControlStyle { Kind = ControlKind.CellMeter, Color = colour, MaxCellCount = maxCellCount, CellCount = cellCount, FilledCells = filledCells,
-                FilledCellsWithItems = cellsWithItems });
+                FilledCellsWithItems = filledCellsWithItems });
 
     public ControlStyle RoundMeter(string name, float middleX, float middleY, float radius, float value) =>
         AddStyled(name, middleX - radius, middleY - radius, radius * 2, radius * 2,

@@ -35,7 +35,7 @@ public sealed partial class uiPopup
     }
 
     /// <summary>A digit from the keyboard. After the last one OK is selected, so that Enter confirms.</summary>
-    internal static void TypeCode(char key)
+    internal static void TypeDigit(char key)
     {
         BtnPopupPasswordPress(key == '\b' ? -1 : key - '0');
         if (password.Length < CodeLength || !Exists(root)) return;

@@ -144,7 +144,7 @@ public sealed class RoomClient(Func<IRoomConnection> createConnection) : IRoomCl
                 UpdatePlayerCount();
                 PlayerJoined?.Invoke(message.Player);
                 break;
-            case "left": OnPlayerLeft(message.Player, message.Host, message.IsCutOff); break;
+            case "left": OnPlayerLeft(message.Player, message.Host, message.IsExcused); break;
             case "say": Received?.Invoke(message.Player, message.Data); break;
             case "pong":
                 isPingAnswered = true;
@@ -175,13 +175,13 @@ public sealed class RoomClient(Func<IRoomConnection> createConnection) : IRoomCl
             if (player != LocalPlayerNumber) PlayerJoined?.Invoke(player);
     }
 
-    private void OnPlayerLeft(int player, int host, bool isCutOff)
+    private void OnPlayerLeft(int player, int host, bool isExcused)
     {
         bool wasHost = player == HostNumber;
         HostNumber = host;
         playerNumbers.Remove(player);
         UpdatePlayerCount();
-        PlayerLeft?.Invoke(player, isCutOff);
+        PlayerLeft?.Invoke(player, isExcused);
         if (wasHost && LocalPlayerNumber == HostNumber) BecameHost?.Invoke(LocalPlayerNumber);
     }
 

@@ -7,7 +7,7 @@ namespace Strovia.Engine;
 /// <summary>
 /// What a player's machine and the room service tell each other. The machine says "lobby" (Text), "start" (Request), "set" (Properties), "say" (Player it is
 /// for, 0 = all others; Data) and "ping" (RoundTripMs). The service says "lobby" (Text, Rooms), "in" (Player, Host, Players, Room), "failed" (Text, Room),
-/// "joined" (Player), "left" (Player, Host, IsCutOff), "room" (Room), "say" (Player it comes from; Data) and "pong" (RoundTripsMs). "Ping" and "pong" also
+/// "joined" (Player), "left" (Player, Host, IsExcused), "room" (Room), "say" (Player it comes from; Data) and "pong" (RoundTripsMs). "Ping" and "pong" also
 /// confirm how many messages have arrived (ReceivedCount), and so does "back", the answer to a client that reconnects after a break; "gone" tells it that its
 /// place in the room was given up.
 /// </summary>
@@ -30,11 +30,13 @@ public sealed class RoomMessage(string kind)
     public int ReceivedCount { get => Player; init => Player = value; }
     public int Host { get; init; }
     /// <summary>The service doesn't blame the player for leaving: a connection broke, his own or that of the player who is told.</summary>
-    public bool IsCutOff { get; init; }
+    [JsonPropertyName("IsCutOff")]
+    public bool IsExcused { get; init; }
     public string Text { get; init; } = "";
     public byte[] Data { get; init; } = [];
     /// <summary>Older games set it on their heartbeats, which they don't count.</summary>
-    public bool MayBeLost { get; init; }
+    [JsonPropertyName("MayBeLost")]
+    public bool IsUncounted { get; init; }
     [JsonPropertyName("Wish")]
     public RoomRequest? Request { get; init; }
     public JsonObject? Properties { get; init; }

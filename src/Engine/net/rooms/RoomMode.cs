@@ -1,4 +1,4 @@
 namespace Strovia.Engine;
 
 /// <summary>Auto and shared open the room when there is none of that name; a client only enters one that is there.</summary>
-public enum RoomMode { Auto, Shared, EnterOnly }
+public enum RoomMode { EnterOrOpen, Shared, EnterOnly }
