@@ -32,8 +32,8 @@ public sealed class AlbumTests : IDisposable
     [Fact]
     public void EveryFighterHasOneSticker()
     {
-        string ownedLine = ContentFiles.ReadLines("tables/fighters.txt").First(line => line.StartsWith("owned ", StringComparison.Ordinal));
-        Assert.Equal(ownedLine.Split(' ')[1..].Order(), uiAlbum.Stickers.Order());
+        string ownableLine = ContentFiles.ReadLines("tables/fighters.txt").First(line => line.StartsWith("owned ", StringComparison.Ordinal));
+        Assert.Equal(ownableLine.Split(' ')[1..].Order(), uiAlbum.Stickers.Order());
     }
 
     [Theory]

@@ -36,7 +36,7 @@ public sealed class ClientTests : IDisposable
     }
 
     [Fact]
-    public void AWalletChangesOnlyWhatItHolds()
+    public void MissingWalletFieldsKeepTheirValuesExceptCoins()
     {
         int updateCount = 0;
         void CountUpdate() => updateCount++;

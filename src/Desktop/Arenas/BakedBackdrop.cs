@@ -16,7 +16,7 @@ internal sealed record SceneryPiece(float Parallax, SceneryMotion? Motion, Baked
 /// <summary>The scenery of an arena, baked for a window of that height. It may be made on another thread.</summary>
 internal sealed class BakedBackdrop : IDisposable
 {
-    private const float MinViewHeight = 5.25f, MaxSkyParallax = .12f, MaxElementWidth = 14, MaxBend = .1f;
+    private const float MinViewHeight = 5.25f, MaxSkyParallax = .12f, MaxElementWidth = 14, MaxWaveOffset = .1f;
 
     /// <summary>Elements of one piece, each with the layer it comes from.</summary>
     private sealed record PieceContent(float Parallax, SceneryMotion? Motion, List<(SceneryLayer Layer, List<Element> Elements)> Parts,
@@ -114,7 +114,7 @@ internal sealed class BakedBackdrop : IDisposable
             pixelsPerUnit * CameraView.GetLayerScale(parallax, MinViewHeight));
         // What waves moves a little, so it hides a little less.
         bool isWaving = group.Motion?.StripDirection == StripDirection.Vertical;
-        if (isWaving) opaqueAreas = [.. opaqueAreas.Select(a => SKRect.Inflate(a, -MaxBend, -MaxBend)).Where(a => a.Width > 0 && a.Height > 0)];
+        if (isWaving) opaqueAreas = [.. opaqueAreas.Select(a => SKRect.Inflate(a, -MaxWaveOffset, -MaxWaveOffset)).Where(a => a.Width > 0 && a.Height > 0)];
         return new(parallax, group.Motion, tiles, group.Motion == null || isWaving ? opaqueAreas : []);
     }
 
