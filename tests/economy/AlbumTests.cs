@@ -78,24 +78,25 @@ public sealed class AlbumTests : IDisposable
     [Fact]
     public void TapZoomsAndDragMovesPage()
     {
-        album.btnBGDrag(new(50, 0));
-        Assert.Equal(default, album.pages.LocalPosition);
-        album.btnBG();
-        Assert.Equal(1, album.scale);                           // the tap ended a drag
-        album.btnBGDrag(new(50, 0));                            // released beside the page
-        album.btnBGDn(new(640, 360));
-        album.btnBGDrag(new(1, 2));                             // the mouse slips
-        album.btnBG();
+        Press(new Vec2(50, 0));
+        Assert.Equal((1, default(Vec3)), (album.scale, album.pages.LocalPosition));
+        Press(new(1, 2), new(-2, -1), new(1, 2));               // the mouse trembles
         Assert.Equal(2.5f, album.scale);
         Vec2 oldMiddle = FindPart("zoomParent/pages/book").Get<Rect>()!.Middle;
-        album.btnBGDrag(new(50, -20));
+        Press(new Vec2(50, -20));
         FakeInput.RunFrames();
         Vec2 movement = FindPart("zoomParent/pages/book").Get<Rect>()!.Middle - oldMiddle;
         Assert.Equal((50, -20), (MathF.Round(movement.x), MathF.Round(movement.y)));
-        album.btnBG();
-        album.btnBG();
+        Press();
         Assert.Equal(4, album.scale);
-        album.btnBG();
+        Press();
         Assert.Equal((1, default(Vec3)), (album.scale, album.pages.LocalPosition));
+    }
+
+    private void Press(params Vec2[] movements)
+    {
+        album.btnBGDn(new(640, 360));
+        foreach (Vec2 movement in movements) album.btnBGDrag(movement);
+        album.btnBG();
     }
 }

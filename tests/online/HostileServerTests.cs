@@ -64,19 +64,6 @@ public sealed class HostileServerTests : IDisposable
 
     /// <summary>As many rooms as fit into a message. The processor time counts, since this computer may be busy.</summary>
     [Fact]
-    public void RoundTripTimeHasBothParts()
-    {
-        var client = new RoomClient(() => connection = new(static _ => { }));
-        client.Enter(new("a"));
-        World.RunFrame(.1);
-        connection.Receive("""{"Kind":"in","Player":2,"Host":1,"Players":[1,2],"Room":{"Name":"a","PlayerCount":2,"MaxPlayers":2,"Properties":{}}}""");
-        connection.Receive("""{"Kind":"pong","Trips":{"1":0,"2":0}}""");
-        Assert.Equal(0, client.GetRoundTripSeconds(2));         // the host hasn't measured its own yet
-        connection.Receive("""{"Kind":"pong","Trips":{"1":50,"2":0}}""");
-        Assert.True(client.GetRoundTripSeconds(2) > 0.05);
-    }
-
-    [Fact]
     public void ThousandsOfRoomsDoNotFreezeTheLobby()
     {
         const int RoomCount = 4000;

@@ -88,17 +88,18 @@ public sealed partial class uiMatchMakingLobby
         if (!answer.IsOk) yield break;
         double deadline = World.RealSeconds + MeasureTimeoutSeconds, totalMs = 0;
         yield return Wait.Until(() => roomClient.GetRoundTripSeconds(roomClient.LocalPlayerNumber) > 0 || World.RealSeconds > deadline);
-        if (World.RealSeconds > deadline)                       // the server would take 0 for the best of all connections
-        {
-            roomClient.ShutDown();
-            yield break;
-        }
+        measuredRooms.Add(roomName);
         for (int i = 0; i < SampleCount; i++)
         {
-            totalMs += roomClient.GetRoundTripSeconds(roomClient.LocalPlayerNumber) * 1000;
+            double roundTripSeconds = roomClient.GetRoundTripSeconds(roomClient.LocalPlayerNumber);
+            if (roundTripSeconds == 0)                          // unknown: the server would take it for the best of all connections
+            {
+                roomClient.ShutDown();
+                yield break;
+            }
+            totalMs += roundTripSeconds * 1000;
             yield return Wait.RealSeconds(SampleIntervalSeconds);
         }
-        measuredRooms.Add(roomName);
         roomChannel?.Push("addRoom", new JsonObject
         {
             ["ownerID"] = int.Parse(ownerUid, CultureInfo.InvariantCulture),

@@ -33,14 +33,9 @@ public sealed class RoomClient(Func<IRoomConnection> createConnection) : IRoomCl
     public event Action<IReadOnlyList<RoomInfo>>? RoomsChanged;
     public event Action<int, byte[]>? Received;
 
-    public double GetRoundTripSeconds(int player)
-    {
-        int playerTripMs = GetServiceRoundTripMs(player), hostTripMs = GetServiceRoundTripMs(HostNumber);
-        return player == HostNumber || playerTripMs == 0 || hostTripMs == 0 ? 0 : (playerTripMs + hostTripMs) / 1000.0;
-    }
-
-    /// <summary>The service knows the own time only a second after this client does.</summary>
-    private int GetServiceRoundTripMs(int player) => player == LocalPlayerNumber ? serviceRoundTripMs : roundTripsMs.GetValueOrDefault(player);
+    public double GetRoundTripSeconds(int player) =>
+        player == HostNumber || !roundTripsMs.TryGetValue(player, out int playerTripMs) || !roundTripsMs.TryGetValue(HostNumber, out int hostTripMs) ? 0
+            : (playerTripMs + hostTripMs) / 1000.0;
 
     // ---- What the game asks ----
 
