@@ -16,7 +16,6 @@ internal sealed class PlayerRecords(Store store, Accounts accounts, Experiments 
     /// </summary>
     private const long MaxImportedCoins = 50_000, MaxBeginnerCoins = 2000, MaxCoinsPerHour = 5000, ForgeryFactor = 20;
     private const double CoinsPerXP = .5;
-    private static readonly string[] firstFighterKeys = ["initDraft1", "initDraft2", "winDraft1", "winDraft2"];
 
     public async Task<JsonObject?> Sync(ApiCall call)
     {
@@ -161,7 +160,7 @@ internal sealed class PlayerRecords(Store store, Accounts accounts, Experiments 
 
     /// <summary>Fighters that this server hasn't given: the first ones were drawn on the player's device, others come from another server.</summary>
     public static IEnumerable<string> GetFightersGivenElsewhere(FileBasedPrefsSaveFileModel record) =>
-        firstFighterKeys.Select(key => (string)record.GetValueFromKey(key, "")).Concat(RecordMerge.ReadImportedFighters(record)).Where(Global.IsOwnableFighter);
+        PlayerRecord.DraftPickKeys.Select(key => (string)record.GetValueFromKey(key, "")).Concat(RecordMerge.ReadImportedFighters(record)).Where(Global.IsOwnableFighter);
 
     public static string GetLastChangeTime(string text) =>
         Read(text).StringData.Where(static s => s.K.EndsWith(FileBasedPrefs.TimeSuffix, StringComparison.Ordinal)).Max(static s => s.V) ?? "";

@@ -69,6 +69,15 @@ public sealed class MergeTests : IDisposable
         Assert.Equal(expected, string.Join(',', AccountTransfer.LoadRecord("both").importedChars));
     }
 
+    /// <summary>The second device had no record of the account yet, so the player was asked for the first fighters again.</summary>
+    [Fact]
+    public void AnAccountKeepsItsFirstFighters()
+    {
+        Save("phone", 1, static () => FileBasedPrefs.SetString("phone", "initDraft1", "Steve"));
+        Save("new", 2, static () => FileBasedPrefs.SetString("new", "initDraft1", "Joe"));
+        Assert.Equal("Steve", RecordMerge.Merge(FileBasedPrefs.Accounts["phone"], FileBasedPrefs.Accounts["new"]).GetValueFromKey("initDraft1", ""));
+    }
+
     [Fact]
     public void ProgressMadeWhileTheServerAnswersStays()
     {

@@ -93,6 +93,20 @@ public sealed class AlbumTests : IDisposable
         Assert.Equal((1, default(Vec3)), (album.scale, album.pages.LocalPosition));
     }
 
+    /// <summary>The place that is clicked comes into the middle, from wherever the page is.</summary>
+    [Fact]
+    public void ClickZoomsInOnItsPlace()
+    {
+        FakeInput.RunFrames(60);
+        foreach (Node slot in album.pages.Part("page1").Children.Where(static child => child.Find("sticker") != null).Take(2))
+        {
+            input.Click(slot);
+            FakeInput.RunFrames();
+            Vec2 distance = slot.Get<Rect>()!.Middle - album.zoomParent.Get<Rect>()!.Middle;
+            Assert.Equal((0, 0), (MathF.Round(distance.x), MathF.Round(distance.y)));
+        }
+    }
+
     private void Press(params Vec2[] movements)
     {
         album.btnBGDn(new(640, 360));

@@ -406,6 +406,21 @@ public class RoomMatchTests
         Assert.Equal((secondsLeft > 0 ? 0 : 10, secondsLeft == 0), (Global.gameFrame - frame, Global.Room.isMatchDisputed));
     }
 
+    /// <summary>This computer has hung for some seconds, so its own messages are late.</summary>
+    [Fact]
+    public void OnlySilentOpponentsStallTheMatch()
+    {
+        JoinAsGuest();
+        int opponent = HLFusionNetwork.runner.PlayerNumbers.Single(static p => p != Global.GetPhotonPlrID());
+        string GetHeartbeatAfterSilenceOf(int player)
+        {
+            foreach (int other in HLFusionNetwork.runner.PlayerNumbers)
+                Global.Room.lastMessageAt[other] = World.RealSeconds - (other == player ? 3 : 0);
+            return Multi.Heartbeat;
+        }
+        Assert.Equal((Multi.Pulse, Multi.StalledPulse), (GetHeartbeatAfterSilenceOf(Global.GetPhotonPlrID()), GetHeartbeatAfterSilenceOf(opponent)));
+    }
+
     private void AddSilentSpectator()
     {
         JoinAsGuest();

@@ -216,6 +216,8 @@ public static class Saving
             Profile.Serialize(new RecordSerializer(uid + ":", SerializerMode.Save));       // the game may be killed before it saves the record
             Services.Prefs.Set($"{uid}:{key}", text);
         }
+        if (mode == GameMode.None) diffID = Profile.selectedDiffID;      // the title shows it
+        if (Profile.gotServerWallet) HLServer.RestoreEquipment();
     }
 
     // ---- The copy of the server ----
@@ -235,15 +237,19 @@ public static class Saving
         });
     }
 
+    /// <summary>Whoever is in the story already keeps the stage and difficulty that he plays.</summary>
+    private static void LoadAccountChoices(string uid)
+    {
+        (int stage, int difficulty) = (Profile.selectedStageID, Profile.selectedDiffID);
+        LoadChoices(uid);
+        if (isStory) (Profile.selectedStageID, Profile.selectedDiffID) = (stage, difficulty);
+    }
+
     /// <summary>Choices made on this device and its arcade run are newer than any answer, and stay, unless the record is new.</summary>
     private static void MergeServerRecord(string uid, bool isFirstSync)
     {
         Profile.Serialize(CreateSerializer(uid, SerializerMode.Merge));
-        if (isFirstSync)
-        {
-            LoadChoices(uid);
-            HLServer.RestoreEquipment();                           // the wallet may have arrived first
-        }
+        if (isFirstSync) LoadAccountChoices(uid);
         RestoreNameAndWallet(uid);
         uiAccounts.UpdateDisplay();
         if (isFirstSync) HLGetServerWalletInfo.serverUpdated?.Invoke();    // screens may show the team or the stage

@@ -111,7 +111,11 @@ public sealed partial class uiTeamStart
         DestroyNow(objDrag);
         objDrag = null;
         List<string> team = Global.teamListStory;
-        team.Remove(fighterID);
+        if (!team.Remove(fighterID))                        // another team has arrived from the server meanwhile
+        {
+            updateDisplay();
+            return;
+        }
         float slotWidth = GetSlotWidth(team.Count);
         // A click chooses the captain, as on the card.
         int newIndex = isTap ? 0 : (int)MathF.Ceiling((dragPos.x + slotWidth * (team.Count - 1) * .5f) / slotWidth);

@@ -26,8 +26,8 @@ public partial class Multi
     /// comes first, and a silent player before those who only say that they hear nothing from him.
     /// </summary>
     internal static (int Player, int SecondsLeft)? FindUnreachablePlayer() =>
-        FindUnreachablePlayer(static p =>
-            IsNeeded(p) ? GetSilentSeconds(p) : 0) ?? FindUnreachablePlayer(GetReportedSilenceSeconds) ?? FindUnreachablePlayer(GetSilentSeconds);
+        FindUnreachablePlayer(static p => IsNeeded(p) ? GetSilentSeconds(p) : 0) ?? FindUnreachablePlayer(GetReportedSilenceSeconds)
+            ?? FindUnreachablePlayer(GetSilentSeconds);
 
     private static (int Player, int SecondsLeft)? FindUnreachablePlayer(Func<int, double> getSilentSeconds)
     {
@@ -41,9 +41,10 @@ public partial class Multi
         return null;
     }
 
-    /// <summary>Seconds since the last message of a player; 0 while that is normal, and before the first message.</summary>
-    internal static double GetSilentSeconds(int playerNumber) =>
-        Global.Room.lastMessageAt.TryGetValue(playerNumber, out double heardAt) && RealSeconds - heardAt > NormalSilenceSeconds ? RealSeconds - heardAt : 0;
+    /// <summary>Seconds since the last message of another player; 0 while that is normal, and before the first message.</summary>
+    private static double GetSilentSeconds(int playerNumber) =>
+        playerNumber != Global.GetPhotonPlrID() && Global.Room.lastMessageAt.TryGetValue(playerNumber, out double heardAt)
+            && RealSeconds - heardAt is > NormalSilenceSeconds and var silentSeconds ? silentSeconds : 0;
 
     /// <summary>
     /// Seconds for which a player whom this duel needs says that nothing arrives; 0 when that can't be true, since the player's place would be lost.

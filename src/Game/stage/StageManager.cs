@@ -37,7 +37,8 @@ public sealed class StageManager : Component
     {
         Node? waitingFighter = Instantiate("char" + fighterID, waitPlace, waitPlace.Position, -MoveScripts.Get(GameObj.GetCharNo(fighterID))?.LeanAngle ?? 0);
         if (waitingFighter == null) return;
-        waitingFighter.Part<Figure>().Id = Global.WithSideColours(side, fighterID);
+        Figure figure = waitingFighter.Part<Figure>();
+        (figure.Id, figure.Order) = (Global.WithSideColours(side, fighterID), -1);      // behind those who fight
         if (waitPlace.Position.x > 0) waitingFighter.LocalScale.x *= -1;
         waitingFighter.Get<Animator>()?.Play("stand", 1 / StandClipSeconds, Rng.Visual.Next(1f), isLooping: true);
     }
