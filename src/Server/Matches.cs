@@ -40,8 +40,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isPublic)
 
     private const string SelectMatch = """
         SELECT *, first AS firstUid, second AS secondUid, firstSays AS firstReportedWinner, secondSays AS secondReportedWinner, begun AS secondJoinedAt,
-            said AS earliestReportAt,
-            seen AS refereeFinding, ended AS endedAt FROM match
+            said AS earliestReportAt, seen AS refereeFinding, ended AS endedAt FROM match
         """;
 
     private static Match? FindMatch(Transaction db, string id) => db.One<Match>($"{SelectMatch} WHERE id = @id", new { id });

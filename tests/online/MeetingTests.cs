@@ -74,8 +74,7 @@ public sealed class MeetingTests
                 lock (pairs)
                     if (!pairs.TryDequeue(out pair)) return;
                 if (GetMeetingFailure(games, commandsByFightRoute.GetValueOrDefault(pair.First) ?? commandsByScreen[pair.First],
-                    commandsByFightRoute[pair.Second],
-                    pair.DelaySeconds) is not { } failure) continue;
+                    commandsByFightRoute[pair.Second], pair.DelaySeconds) is not { } failure) continue;
                 lock (retries)
                 {
                     retries.Enqueue(pair);

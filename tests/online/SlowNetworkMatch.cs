@@ -83,8 +83,7 @@ internal sealed class SlowNetworkMatch : IDisposable
     {
         NetworkConditions conditions = participant.Conditions;
         var connection = new NetworkSimulator(rooms.CreateConnection(), conditions.RoundTripMs / 1000.0, conditions.LossRate, seed, () =>
-            Now + participant.OutageOffset, conditions.SilentSeconds,
-            conditions.DeafSeconds);
+            Now + participant.OutageOffset, conditions.SilentSeconds, conditions.DeafSeconds);
         connection.Received += message => onMessage(message.ToJson());
         connection.Connect();
         return text =>

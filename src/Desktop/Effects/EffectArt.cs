@@ -24,7 +24,7 @@ internal sealed record EffectPalette(FighterLook Owner, string[] ColourCodes)
     }
 }
 
-/// <summary>Builds the picture of a block with all blocks and shapes that it uses.</summary>
+/// <summary>Builds the picture of an <see cref="EffectDefinition"/> with all definitions and shapes that it uses.</summary>
 internal static class EffectArt
 {
     /// <param name="part">A token like "flame:vpw*1.05".</param>
@@ -47,9 +47,9 @@ internal static class EffectArt
             return;
         }
         string defaults = definition.GetText("def");
-        foreach (EffectElement line in definition.Elements)
-            if (line.ShapeElement != null) AddFilledShapes(filledShapes, line.ShapeElement, transform, palette, defaults);
-            else AddFilledShapes(filledShapes, line.PlacedShape!, transform, palette.ColourCodes.Length > 0 ? palette
+        foreach (EffectElement element in definition.Elements)
+            if (element.ShapeElement != null) AddFilledShapes(filledShapes, element.ShapeElement, transform, palette, defaults);
+            else AddFilledShapes(filledShapes, element.PlacedShape!, transform, palette.ColourCodes.Length > 0 ? palette
                 : palette with { ColourCodes = PlacedShape.SplitColourCodes(defaults) });
     }
 

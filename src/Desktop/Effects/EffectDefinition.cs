@@ -3,10 +3,10 @@ using Strovia.Desktop.Fighters;
 
 namespace Strovia.Desktop.Effects;
 
-/// <summary>One line of a picture: a stroke of its own, or another block or shape.</summary>
+/// <summary>One line of a picture: a stroke of its own, or another definition or shape.</summary>
 internal sealed record EffectElement(ShapeElement? ShapeElement, PlacedShape? PlacedShape);
 
-/// <summary>One block of the files of projectiles, effects and items: a picture, layers over time, or both (effects.md).</summary>
+/// <summary>One entry of the files of projectiles, effects and items: a picture, layers over time, or both (effects.md).</summary>
 internal sealed class EffectDefinition
 {
     private static readonly string[] fileNames = ["projectiles.txt", "effects.txt", "items.txt"];
@@ -43,17 +43,17 @@ internal sealed class EffectDefinition
 
     private static Dictionary<string, EffectDefinition> LoadAll()
     {
-        Dictionary<string, EffectDefinition> blocks = [];
-        EffectDefinition? block = null;
+        Dictionary<string, EffectDefinition> definitions = [];
+        EffectDefinition? definition = null;
         foreach (string line in fileNames.SelectMany(DataFile.ReadLines))
         {
             string[] words = DataFile.SplitWords(line.Split('#')[0]);
             if (words.Length == 0) continue;
-            if (words[0][0] == '@') blocks[words[0][1..]] = block = new EffectDefinition(words);
-            else if (words[0] == "+") block!.Elements.AddRange(words[1..].Select(word => new EffectElement(null, PlacedShape.Parse(word))));
-            else if (words[0].Length == 1) block!.Elements.Add(new(ShapeElement.Parse(words), null));
-            else block!.Layers.Add(EffectLayer.Parse(words));
+            if (words[0][0] == '@') definitions[words[0][1..]] = definition = new EffectDefinition(words);
+            else if (words[0] == "+") definition!.Elements.AddRange(words[1..].Select(word => new EffectElement(null, PlacedShape.Parse(word))));
+            else if (words[0].Length == 1) definition!.Elements.Add(new(ShapeElement.Parse(words), null));
+            else definition!.Layers.Add(EffectLayer.Parse(words));
         }
-        return blocks;
+        return definitions;
     }
 }

@@ -210,8 +210,7 @@ internal sealed class Face(FigureModel model, FighterLook fighter, string expres
         void AddBrow(float x, float halfLength, int outward)
         {
             float[] outline = [-halfLength, -thickness * .8f, -halfLength * .9f, thickness * .9f, 0, thickness * 1.1f, halfLength * 1.05f, thickness * .2f,
-                halfLength * .4f, -thickness * .3f, 0,
-                -thickness * .6f];
+                halfLength * .4f, -thickness * .3f, 0, -thickness * .6f];
             var rotated = new float[outline.Length];
             for (int i = 0; i < outline.Length; i += 2)
             {

@@ -75,8 +75,7 @@ internal sealed partial class MoveClips
                 break;
             case BodyPart.Knee:
                 (pose[Side.Far, PoseChannel.Thigh], pose[Side.Far, PoseChannel.LegStretch]) = AimJoint(target - bones.GetHipJoint(Side.Far),
-                    bones.LegBoneLengths.Upper,
-                    maxStretch: 1.7f);
+                    bones.LegBoneLengths.Upper, maxStretch: 1.7f);
                 break;
             case BodyPart.HandBehind: ExtendArm(pose, Side.Far, target, bendsUp: true); break;
             case BodyPart.HandsToSides:

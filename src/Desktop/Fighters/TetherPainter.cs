@@ -25,8 +25,7 @@ internal sealed class TetherPainter(QuadBatch batch)
             figure.Bones[tether.StartJoint]);
         for (int i = attack.EndPoints.Length - 1; i >= 0; i--)
             Draw(figure.Tethers[tether], start, attack.EndPoints[i] / figure.Fighter.Scale, attack.GetExtension(fraction), tether.ArchRatio * (1 + .35f * i),
-                attack.Scale,
-                Matrix3x2.CreateScale(figure.Fighter.Scale) * transform, tint, isBehind == null ? SegmentCount / 2 : 0);
+                attack.Scale, Matrix3x2.CreateScale(figure.Fighter.Scale) * transform, tint, isBehind == null ? SegmentCount / 2 : 0);
     }
 
     /// <summary>While it shoots out or comes back, the tether still has waves.</summary>

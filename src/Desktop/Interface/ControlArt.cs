@@ -163,8 +163,7 @@ internal sealed partial class ControlArt(Pen pen)
     {
         if (!Icons.Has("t_" + fighterType)) return;
         SKPath hexagon = Shapes.RoundedPolygon(radius * .35f, x - radius * .5f, y - radius, x + radius * .5f, y - radius, x + radius, y, x + radius * .5f,
-            y + radius, x - radius * .5f, y + radius,
-            x - radius, y);
+            y + radius, x - radius * .5f, y + radius, x - radius, y);
         pen.FillOutlined(hexagon, Colours.GetTypeColour(fighterType), radius * .17f);
         pen.DrawClipped(hexagon, () => pen.FillBox(x - radius, y - radius, radius * 2, radius * .9f, Colours.White.WithOpacity(.25f)));
         Icons.Draw(pen, "t_" + fighterType, x, y, radius * .62f);

@@ -12,8 +12,7 @@ internal static class MarketArt
     {
         const float stripeWidth = 80, awningHeight = 92;
         pen.FillGradient(new SKRect(visibleArea.Left, visibleArea.Top, visibleArea.Right, visibleArea.Bottom), (0, Colours.Of("#1B1260")),
-            (.55f, Colours.Of("#6A2FB8")),
-            (1, Colours.Of("#FF6F91")));
+            (.55f, Colours.Of("#6A2FB8")), (1, Colours.Of("#FF6F91")));
         pen.DrawRays(250, 330, 1100 + visibleArea.Width / 4, 16, Colours.Of("#FFD98A").WithOpacity(.4f), rotation: 7);
         new ControlArt(pen).DrawHalftone(visibleArea.Left, visibleArea.Bottom, visibleArea.Width, 10, 19, 8, 14, Colours.White.WithOpacity(.16f));
         pen.DrawGlow(206, 380, 300, Colours.Of("#FFE9A0").WithOpacity(.5f));

@@ -68,9 +68,8 @@ public partial class FrameData
             objectID, pos, rot, scale, vel, hurtImpact, steer, hurtVel, tempVec, gravY, hp, damage, animRatio,
             animSpeed, chargeX, chargeY, chargeS, comboDmg, state, stateFrame, shakeDelay, shakeFrame, invFrame, landFrame, comboCount, fallPoint,
             attackFrame, hurtFrame, prevState, spawnFrame, teamID, cancelFrame, armor, rndID, hitFireballMode, autoState, blockGrabFrame, techGrabFrame,
-            endFrame,
-            grabAnim, reboundName, targetID, grabbedID, attackID, prefabName, name, hurtList.ElementAtOrDefault(0) ?? "", hurtList.ElementAtOrDefault(1) ?? "",
-            hitPos[0], hitScale[0], hitboxFrame[0], aiDuck,
+            endFrame, grabAnim, reboundName, targetID, grabbedID, attackID, prefabName, name, hurtList.ElementAtOrDefault(0) ?? "",
+            hurtList.ElementAtOrDefault(1) ?? "", hitPos[0], hitScale[0], hitboxFrame[0], aiDuck,
         ];
         return string.Join(';', values.Select(static value => value switch
         {

@@ -144,15 +144,13 @@ public sealed class MultiFusion : Component
                 reader.ReadCheckedSingle()); break;
             case RoomCall.Action:
                 Multi.receiveAction(ReadSender(reader, sender), reader.ReadString(), reader.ReadCheckedInt32(), reader.ReadState(), reader.ReadPosition(),
-                    reader.ReadScale(),
-                    reader.ReadVelocity(), reader.ReadCheckedSingle(), reader.ReadCheckedInt32(), reader.ReadString(), reader.ReadString(),
+                    reader.ReadScale(), reader.ReadVelocity(), reader.ReadCheckedSingle(), reader.ReadCheckedInt32(), reader.ReadString(), reader.ReadString(),
                     reader.ReadCheckedSingle(), reader.ReadCheckedSingle(), reader.ReadCheckedSingle());
                 break;
             case RoomCall.ActionUpdate:
                 Multi.receiveActionMid(ReadSender(reader, sender), reader.ReadString(), reader.ReadCheckedInt32(), reader.ReadState(),
-                    reader.ReadCheckedInt32(),
-                    reader.ReadPosition(),
-                    reader.ReadScale(), reader.ReadVelocity(), reader.ReadCheckedSingle(), reader.ReadCheckedInt32(), reader.ReadString(), reader.ReadString());
+                    reader.ReadCheckedInt32(), reader.ReadPosition(), reader.ReadScale(), reader.ReadVelocity(), reader.ReadCheckedSingle(),
+                    reader.ReadCheckedInt32(), reader.ReadString(), reader.ReadString());
                 break;
             case RoomCall.HealthChange: Multi.ReceiveHealthChange(sender, reader.ReadString(), reader.ReadCheckedSingle()); break;
             case RoomCall.HostClock: Multi.receiveHostRift(reader.ReadInt32(), reader.ReadCheckedInt32(), reader.ReadCheckedInt32(),

@@ -92,10 +92,8 @@ public abstract partial class StatsScreen
         else slot.TextBox("txtPlayer" + sideNumber, x, y + 5, Width, 30, 20, align, TextStyle.Label, text: "", wrap: false);
         for (int i = 0; i < MaxFightersShown; i++)
             slot.Portrait(GetPictureName(i, pictureSuffix), isLeft ? x + i * (PictureSize + Gap) : x + Width - PictureSize - i * (PictureSize + Gap), y + 38,
-                PictureSize, 42,
-                slant: .06f, outline: 3);
+                PictureSize, 42, slant: .06f, outline: 3);
         slot.Text("txtResult" + sideNumber, isLeft ? x + PicturesWidth + 4 : x + Width - PicturesWidth - 4, y + 66, Width - PicturesWidth - 4, 18, align,
-            TextStyle.Body,
-            text: "");
+            TextStyle.Body, text: "");
     }
 }

@@ -34,8 +34,7 @@ public sealed partial class uiLobbyFusion
 
     private void OfferRoom(RoomInfo room, Action openOwnRoom) =>
         AskToPlayTogether(UIBuilder.Localize("uiLobbyFusion/" + (IsLocked(room) ? "hasLockedRoom" : "hasRoom"),
-            Sanitize(room.GetText("name"), MaxRoomNameLength)),
-            "uiLobbyFusion/goIn", () =>
+            Sanitize(room.GetText("name"), MaxRoomNameLength)), "uiLobbyFusion/goIn", () =>
             {
                 isRoomPending = false;
                 EnterRoomToFight(room);

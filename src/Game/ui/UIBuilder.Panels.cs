@@ -184,8 +184,7 @@ public sealed partial class UIBuilder
         AddStyled(name, x, y, width, height, new ControlStyle { Kind = ControlKind.Meter, Color = colour, FillAmount = value, OutlineWidth = outline });
 
     public ControlStyle CellMeter(string name, float x, float y, float width, float height, int maxCellCount, int cellCount, int filledCells,
-        int filledCellsWithItems,
-        Rgba colour) =>
+        int filledCellsWithItems, Rgba colour) =>
         AddStyled(name, x, y, width, height,
             new ControlStyle { Kind = ControlKind.CellMeter, Color = colour, MaxCellCount = maxCellCount, CellCount = cellCount, FilledCells = filledCells,
                 FilledCellsWithItems = filledCellsWithItems });

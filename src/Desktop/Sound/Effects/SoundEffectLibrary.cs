@@ -126,8 +126,7 @@ internal sealed class SoundEffectLibrary
         hornFilter.SetCutoff(3000, .7f);
         float peak = voiceWave.Max(MathF.Abs);
         return FinalizeWave(Array.ConvertAll(voiceWave, x => MathF.Tanh(drive / peak * (highPass.HighPass(x) + hornGain * hornFilter.BandPass(x)))),
-            AnnouncerLevel,
-            AnnouncerReverb);
+            AnnouncerLevel, AnnouncerReverb);
     }
 
     // ---- The last steps of every effect ----
