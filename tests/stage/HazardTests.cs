@@ -67,6 +67,23 @@ public class HazardTests
         Assert.Equal(GameObj.ST_FALL, fighter.state);
     }
 
+    /// <summary>After a round the machines at the ends throw nobody back.</summary>
+    [Theory]
+    [InlineData(7.7f, false)]
+    [InlineData(-8.2f, true)]
+    public void ABeatenFighterStaysInTheCargoBay(float x, bool isFacingRight)
+    {
+        Player fighter = StartInArena(18, 3);
+        fighter.Position = new(x, 1.8f);
+        fighter.SetFacingRight(isFacingRight);               // he is knocked towards the near end
+        fighter.hurtVel = new(0.11f, 0.08f);
+        fighter.hp = 0;
+        fighter.setState(GameObj.ST_DIEFLY);
+        Global.Match.state = MatchRecord.ST_KO;
+        testArena.Run(250);
+        Assert.Equal((GameObj.ST_DIEEND, 0), (fighter.state, fighter.Position.y));
+    }
+
     [Fact]
     public void TheCannonShootsEverybodyWhoIsInIt()
     {

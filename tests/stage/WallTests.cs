@@ -17,16 +17,18 @@ public class WallTests
             .SelectMany(id => MoveScripts.Get(GetCharNo(id))!.Analysis.Throws.Select(t => (id, t.Clip)))];
 
     private const float FarX = 100;
+    /// <summary>Machines throw everybody back before the walls.</summary>
+    private const int CargoBay = 18;
 
     private static float GetWallX(int sideSign) => StageGeometry.Current.ClampToWalls(new(FarX * sideSign, 0)).x;
 
     private static Vec3 GetGround(float x) => Common.getGroundPos(new(x, 1.5f), 9);
 
-    /// <summary>Places close to the walls, facing each way. None in an open arena.</summary>
+    /// <summary>Places close to the walls, facing each way. None in an open arena, and where nobody gets to the walls.</summary>
     private static (float X, bool IsFacingRight)[] GetPlacesAtWalls(int arena)
     {
         _ = new TestArena(arena: arena);
-        return [.. from sideSign in (int[])[-1, 1] where GetWallX(sideSign) != FarX * sideSign
+        return [.. from sideSign in (int[])[-1, 1] where GetWallX(sideSign) != FarX * sideSign && arena != CargoBay
             from isFacingRight in (bool[])[true, false] select (GetWallX(sideSign) - 0.3f * sideSign, isFacingRight)];
     }
 
