@@ -74,8 +74,6 @@ internal sealed partial class WorldPainter
         figure.IsStrikingFromAfar = clip?.FindTetherAttack(clipFraction) != null;
         if (motion.IsNewTetherAttack(clip?.FindTetherAttack(clipFraction))) Common.PlayForcedSound("lookWhip", GameCamera.GetStereoPan(figure.node.Position.x));
 
-        bool isSudden = figure.IsStrikingFromAfar || clip?.FindSwing(clipFraction) != null || isHit || animator?.Clip is "hurt" or "die";
-        transform = Matrix3x2.CreateScale(motion.GetTurnScale(facing, isSudden), 1) * transform;
         Pose pose = motion.ComputeDrawnPose(bakedFigure.Bones);
         pose.HasEmptyHands = actor.IsKnockedOut;
         Fighters.Clip? fallClip = actor.VictimState == VictimState.Thrown && animator?.Clip == "grabbed" ? bakedFigure.FindClip("hurt") : null;
