@@ -37,6 +37,19 @@ public sealed class SaveTests : IDisposable
             Assert.Throws<InvalidDataException>(() => StringCompressor.DecompressBytes([.. length, .. bytes[4..]]));
     }
 
+    /// <summary>Saves of other versions have these names. With others, everybody would begin anew after an update.</summary>
+    [Fact]
+    public void SavedValuesKeepTheirNames()
+    {
+        string preferences = """{"Ints":{"a":1},"Floats":{"b":0.5},"Texts":{"c":"d"}}""";
+        Assert.Equal(preferences, new MemoryPrefs(preferences).ToJson());
+        using TestSession session = new();
+        FileBasedPrefs.SetString("7", "MyCharRecords_Obj", """{"Steve":{"lv":3,"stats":[0,0,0,4],"xp":5.5}}""");
+        Global.loadRecord("7", false);
+        CharInfo fighter = Global.getCharInfo("Steve");
+        Assert.Equal((3, 4, 5.5f), (fighter.lv, fighter.stats[3], fighter.xp));
+    }
+
     [Fact]
     public void RecordsThatDifferOnlyInOrderAreEqual()
     {

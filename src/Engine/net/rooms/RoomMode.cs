@@ -1,4 +1,4 @@
 namespace Strovia.Engine;
 
-/// <summary>Auto and shared open the room when there is none of that name; a client only enters one that is there.</summary>
+/// <summary>The first two open the room when there is none of that name. Games and servers of other versions know the numbers.</summary>
 public enum RoomMode { EnterOrOpen, Shared, EnterOnly }
