@@ -10,7 +10,9 @@ namespace Strovia.Game.match;
 [StructLayout(LayoutKind.Sequential, Pack = 4, Size = 832)]
 public struct SyncChar
 {
-    public Text8 attackID, grabAnim, grabbedID, hurtID0, hurtID1, hurtID2;
+    public Text8 attackID, grabAnim, grabbedID;
+    /// <summary>The first entries of <see cref="GameObj.hurtList"/>.</summary>
+    public Text8 hurtID0, hurtID1, hurtID2;
     /// <summary>Empty in a free place.</summary>
     public Text8 objID;
     /// <summary>The fighter's id.</summary>

@@ -10,6 +10,7 @@ namespace Strovia.Game.match;
 [StructLayout(LayoutKind.Sequential, Pack = 4, Size = 560)]
 public struct SyncObj
 {
+    /// <summary>The first entries of <see cref="GameObj.hurtList"/>.</summary>
     public Text8 hurtID0, hurtID1, hurtID2;
     /// <summary>Empty in a free place.</summary>
     public Text8 objID;

@@ -23,8 +23,8 @@ public enum Quirk
     Tall = 256,
 }
 
-/// <param name="HealthFactor">In the story: a factor for the health of its record. Damage likewise.</param>
-/// <param name="FixedHealth">In all other modes: the health itself. DuelDamage likewise.</param>
+/// <param name="HealthFactor">In the story: a factor for the health of its record. DamageFactor likewise.</param>
+/// <param name="FixedHealth">In all other modes: the health itself. FixedDamage likewise.</param>
 internal readonly record struct SummonedStats(float HealthFactor, float DamageFactor, float FixedHealth, float FixedDamage);
 
 /// <summary>
