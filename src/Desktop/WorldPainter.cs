@@ -141,14 +141,16 @@ internal sealed partial class WorldPainter
             batch.Submit();
         }
         foreach (var (_, _, drawable) in drawables)
-            if (drawable is SpriteRenderer sprite) spritePainter.Draw(sprite, GetTransform(sprite, UpdateHitEffectOffset(sprite)) * toWindow, toWindow,
-                isBehind: true);
+            if (drawable is SpriteRenderer sprite)
+            {
+                DrawSprite(sprite, toWindow, isBehind: true);
+                if (IsPartOfArena(sprite)) DrawSprite(sprite, toWindow, isBehind: false);          // a train doesn't hide the light of its hits
+            }
         DrawCanvases?.Invoke(CanvasDepth.BehindFigures, toWindow);
         DrawDroppedWeapons(toWindow);
         foreach (var (order, _, drawable) in drawables)
             if (drawable is Figure figure && (order >= BehindFightOrder || scenery == null)) DrawMasked(figure, toWindow);
-            else if (drawable is SpriteRenderer sprite) spritePainter.Draw(sprite, GetTransform(sprite, UpdateHitEffectOffset(sprite)) * toWindow, toWindow,
-                isBehind: false);
+            else if (drawable is SpriteRenderer sprite && !IsPartOfArena(sprite)) DrawSprite(sprite, toWindow, isBehind: false);
         DrawStrikingLimbs(toWindow);
         spritePainter.DrawDustEffects(toWindow);
         if (isFightImminent) spritePainter.WarmUp();
@@ -170,6 +172,11 @@ internal sealed partial class WorldPainter
         arenaScreens.Evict();
         spritePainter.Evict();
     }
+
+    private static bool IsPartOfArena(SpriteRenderer sprite) => sprite.Sprite is { Sheet: "arenas" };
+
+    private void DrawSprite(SpriteRenderer sprite, in Matrix3x2 toWindow, bool isBehind) =>
+        spritePainter.Draw(sprite, GetTransform(sprite, UpdateHitEffectOffset(sprite)) * toWindow, toWindow, isBehind);
 
     /// <summary>The doors with both teams are shown.</summary>
     private static bool HasVersusDoors
