@@ -370,6 +370,9 @@ public sealed class StoryFightTests : IDisposable
         boostScreen.btnDoubleXP();
         boostScreen.btnFriend();                                        // 600 coins in all: too much
         Assert.Equal((300, 450), (uiBoost.calculateCost(), Global.coins));
+        OpenScreen<uiPopupShop>("uiPopupShop").btnBack();               // for more coins
+        FakeInput.RunFrames(2);
+        Assert.Equal("150", boostScreen.FindComponent<Text>("Canvas/iPhoneXScaling/uiPopupShop/currency/txtCoins")!.Value);
         boostScreen.btnBomb();
         boostScreen.btnDoubleXP();
         boostScreen.btnFriend();

@@ -91,9 +91,9 @@ public sealed partial class uiBoost : GameScreen
     public void UpdateDisplay()
     {
         node.Part(OffersPath + "btnEarn").Active = CanEarnBoost;
-        node.SetText(OffersPath + "currency/txtCoins", WalletDisplay.CoinsText);
-        node.SetText(OffersPath + "currency/txtGems", WalletDisplay.GemsText);
         int cost = calculateCost();
+        node.SetText(OffersPath + "currency/txtCoins", UIBuilder.FormatNumber(Global.coins - cost));
+        node.SetText(OffersPath + "currency/txtGems", WalletDisplay.GemsText);
         node.SetText(OffersPath + "txtCost", UIBuilder.FormatNumber(cost));
         node.Part(OffersPath + "txtCost").Active = cost > 0;
         if (FindComponent<Image>(OffersPath + "btnBuy4/card/cardGroup/pic") is { } picture) picture.Sprite = Global.GetPortrait(friendCharID);

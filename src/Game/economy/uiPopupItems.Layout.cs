@@ -15,7 +15,7 @@ public sealed partial class uiPopupItems
         BuildInfo(content.Panel("itemInfo", 544, 96, 330, 594), component);
         BuildRightPanel(content.Group("panelRight"), component);
         BuildMerge(content.Group("merge"), component);
-        content.Right.Top.CurrencyCounter("txtCoins", "coin", 1096, 18, 166, "");
+        content.Right.Top.Node.Add(new HLGetServerWalletInfo { coins = content.Right.Top.CurrencyCounter("txtCoins", "coin", 1096, 18, 166, "") });
         screen.BackButton(component.btnClose, "btnClose");
         screen.Headline();
         content.Node.SetSiblingIndex(screen.Node.Children.Count);    // the question about merging covers everything else

@@ -89,7 +89,6 @@ public sealed partial class uiPopupItems : FighterScreen
         ShowFighterInfo();
         ShowEquippedItems();
         ShowMergePrice();
-        Part<Text>("txtCoins/txt").Value = WalletDisplay.CoinsText;
     }
 
     private void ShowSelectedItem()

@@ -13,7 +13,10 @@ public sealed partial class uiPopupUpgrade
         content.Panel("panelTop", 24, 88, 1232, 62, slant: .1f, radius: 12, hasDots: false);
         BuildLeftPanel(content.Panel("panelLeft", 24, 184, 668, 506), component);
         BuildRightPanel(content.Group("panelRight"), component);
-        content.Right.Top.CurrencyCounter("txtCoins", "coin", 1096, 18, 166, "", component.btnShop);
+        content.Right.Top.Node.Add(new HLGetServerWalletInfo
+        {
+            coins = content.Right.Top.CurrencyCounter("txtCoins", "coin", 1096, 18, 166, "", component.btnShop),
+        });
         screen.BackButton(component.btnClose, "btnClose").DownNode = content.Node.Part("panelLeft/btnUpgrade0");
         screen.Headline();
         PopupBuilder.Build(screen);
