@@ -37,6 +37,7 @@ public sealed partial class uiPopupShop : GameScreen
         ResetCountOnNewDay();
         c = Get<HLCoinSpawner>();
         HLServer.HLStartCoroutine(HLServer.refreshWallet(null, null));
+        OnFrame();
     }
 
     /// <summary>Resets the count of adverts on a new day.</summary>

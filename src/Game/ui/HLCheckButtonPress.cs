@@ -47,7 +47,7 @@ public sealed class HLCheckButtonPress : Component
         controler = node.Find("controller");
         if (controler == null) return;
         orgScale = controler.LocalScale;
-        controler.LocalScale = default;
+        ShowSign();
     }
 
     public override void OnFrame()
