@@ -36,7 +36,11 @@ public sealed partial class uiAccounts : GameScreen
         returnScreen = backTo;                               // an account that is made here begins without one
         cardOriginalPos = CardStrip.Position;
         UpdateDisplay();
-        if (IsPlayerUnnamed && getPageUid() == HLAuth.uid()) Selection.Current = Part("preview/name/name");
+        if (IsPlayerUnnamed && getPageUid() == HLAuth.uid())
+        {
+            Selection.Current = Part("preview/name/name");
+            if (Global.isMulti) Part<TextField>("preview/name/name").Press();      // "Choose a name" in the lobby was pressed
+        }
         Global.LogAnalytics("uiAccounts_Start");
     }
 

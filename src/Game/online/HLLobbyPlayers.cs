@@ -27,7 +27,7 @@ public sealed class HLLobbyPlayers : Component
     /// <summary>The topic that is joined, or none.</summary>
     private Channel? lobbyChannel;
     /// <summary>What the server was last told about the player; null until the lobby is joined.</summary>
-    private (int Ping, string Region, int Rating, bool OpensRoom, bool IsSearching)? lastSentInfo;
+    private (int Ping, string Region, int Rating, bool IsLobbyOpen, bool OpensRoom, bool IsSearching)? lastSentInfo;
     /// <summary>The players in the lobby, as the server last listed them.</summary>
     private JsonObject? _data;
     /// <summary>Since the player began to set up a room.</summary>
@@ -72,7 +72,7 @@ public sealed class HLLobbyPlayers : Component
             UpdatePlayerList();
         });
         lobbyChannel.Join()
-            .On("ok", _ => lastSentInfo = (-MinPingChange, "", OnlineSession.Rating, false, false))
+            .On("ok", _ => lastSentInfo = (-MinPingChange, "", OnlineSession.Rating, false, false, false))
             .On("error", reply => Services.Log.Error("Unable to join lobby channel: " + reply?.ToJsonString()));
     }
 
@@ -173,8 +173,9 @@ public sealed class HLLobbyPlayers : Component
         while (true)
         {
             var currentInfo = (Ping: uiLobbyFusion._lobbyPing, Region: uiLobbyFusion._region, Rating: OnlineSession.Rating,
-                OpensRoom: LobbyScreen?.IsSettingUpRoom == true, IsSearching);
-            if (currentInfo.Ping > 0 && lastSentInfo is { } lastInfo    // the rating isn't sent: the server looks it up itself
+                IsLobbyOpen: LobbyScreen != null, OpensRoom: LobbyScreen?.IsSettingUpRoom == true, IsSearching);
+            // Neither rating nor name is sent: the server looks them up itself. The name may be new when the lobby opens again.
+            if (currentInfo.Ping > 0 && lastSentInfo is { } lastInfo
                 && (Math.Abs(currentInfo.Ping - lastInfo.Ping) > MinPingChange || currentInfo with { Ping = lastInfo.Ping } != lastInfo))
             {
                 lobbyChannel?.Push("update", new()

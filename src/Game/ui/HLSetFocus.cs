@@ -28,13 +28,14 @@ public sealed class HLSetFocus : Component
     public void setFocus() => setFocus(node);
 
     /// <summary>
-    /// Selects a control if a gamepad is connected; for the keyboard the selection stays. Never selects anything under an open panel.
+    /// Selects a control if a gamepad is connected; for the keyboard the selection stays. Never selects anything under an open panel, or while
+    /// text is typed.
     /// </summary>
     public void setFocus(Node obj)
     {
         if (Global.Device.isDebug) Services.Log.Info("joystickCount: " + Services.Input.HighestGamepadPlayer);
         if (!Services.Input.HasBeenPolled || Services.Input.HighestGamepadPlayer == 0 || !Modal.AllowsInput(obj)
-            || obj.Get<Button>() is { IsCostly: true }) return;
+            || TextInput.ActiveField != null || obj.Get<Button>() is { IsCostly: true }) return;
         Selection.Current = obj;
         if (Global.Device.isDebug) Services.Log.Info($"setFocus {obj.Name} from {node.Name}");
     }
