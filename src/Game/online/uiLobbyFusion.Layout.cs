@@ -4,7 +4,7 @@ public sealed partial class uiLobbyFusion
 {
     private const int TeamSize = 3;
     private static readonly (float X, float Y, float Size)[] figurePlaces = [(400, 562, 210), (205, 546, 190), (595, 546, 190)];
-    private const float RowWidth = 690, RowHeight = 92, RegionsX = 818, RegionWidth = 66;
+    private const float RowWidth = 680, RowHeight = 92, RegionsX = 818, RegionWidth = 66;
 
     public static void RegisterTemplates()
     {

@@ -29,6 +29,7 @@ public sealed partial class uiLobbyFusion
         clearAllRooms();
         buttonList = [.. rooms.Select(addRoomButton).OfType<Node>()];
         Part("txtEmpty").Show(buttonList.Length == 0);
+        Part<Button>("btnCharSelect").LeftNode = buttonList.FirstOrDefault();       // else "Back" is the nearest one on that side
         if (buttonList.FirstOrDefault(b => b.Name == selectedName) is { } sameButton) Selection.Current = sameButton;
     }
 
