@@ -252,7 +252,7 @@ public sealed class StoryFightTests : IDisposable
         screen.btnStart();
         FakeInput.RunFrames(60);
         Assert.True(IsOpen("uiTeamStart"));
-        Assert.StartsWith("Captain: Undead", uiPopup.root.Find("uiPopupMini/panel/txtBody")!.Get<Text>()!.Value);
+        Assert.StartsWith("Captain: Undead", screen.node.Find("Canvas/iPhoneXScaling/uiHintNavigate/btnHint/mobile")!.Get<Text>()!.Value);
         Global.teamListStory = ["Zambar", "Steve"];
         screen.btnStart();
         FakeInput.RunFrames(2);

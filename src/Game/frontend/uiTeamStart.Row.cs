@@ -36,7 +36,9 @@ public sealed partial class uiTeamStart
         StageRulePanel.ShowTeamRule(ControlRoot.Part("uiRule"), Global.currentStageInfo);
         bool isRefused = !IsTeamAllowed(Global.currentStageInfo);
         refusalReason = isRefused && FindAllowedCaptainCard() == null ? GetBrokenRuleAdvice(Global.currentStageInfo) : null;
-        ControlRoot.Part("uiHintNavigate/btnHint/mobile").Active = isRefused || viewCount <= MaxHintViews;
+        Text hint = ControlRoot.Part<Text>("uiHintNavigate/btnHint/mobile");
+        hint.node.Active = isRefused || viewCount <= MaxHintViews;
+        hint.Color = isRefused ? UIColors.Yellow : UIColors.Hint;
     }
 
     private void ShowMember(Node cardTemplate, Node figureGroup, string fighterID, int memberIndex, float x, float slotWidth)

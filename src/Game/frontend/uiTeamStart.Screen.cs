@@ -25,7 +25,9 @@ public sealed partial class uiTeamStart
         StageRulePanel.BuildTeamRule(screen.Right.Top, 994, 126);
         EvalBar.Build(screen.Top, 640, 26, 280, hasFaces: true);
         UIBuilder hintGroup = screen.Group("uiHintNavigate").Group("btnHint");
-        hintGroup.Text("mobile", 640, 628, 620, 19, Align.Center, TextStyle.Body, UIColors.Hint);
+        Node hint = hintGroup.Text("mobile", 640, 624, 620, 19, Align.Center, TextStyle.Body, UIColors.Hint).node;
+        hint.Add<Animator>();
+        hint.Add<PanelShake>();
         screen.BackButton(teamStart.btnBack);
         screen.Button("btnPractice", 322, 640, 190, 60, teamStart.btnPractice, textSize: 23, icon: "fist");
         screen.Button("btnTeam", 524, 640, 216, 60, teamStart.btnTeam, UIColors.Info, textSize: 23, icon: "people");

@@ -76,12 +76,10 @@ public sealed partial class uiTeamStart : GameScreen
     public void btnStart()
     {
         if (IsBusy()) return;
-        StageInfo stage = Global.currentStageInfo;
-        if (!IsTeamAllowed(stage))
+        if (!IsTeamAllowed(Global.currentStageInfo))
         {
             Common.PlaySound("sfxError1");
-            ControlRoot.Part<Animator>("uiRule").Play("alert", 2.5f);
-            uiPopup.ShowPopupMini(refusalReason ?? GetBrokenRule(stage));
+            foreach (string part in (string[])["uiRule", "uiHintNavigate/btnHint/mobile"]) ControlRoot.Part<Animator>(part).Play("alert", 2.5f);
             Selection.Current = null;
             return;
         }
