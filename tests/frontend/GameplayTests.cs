@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Strovia.Game;
 using Strovia.Game.frontend;
 using Strovia.Game.ui;
@@ -57,10 +58,12 @@ public sealed class GameplayTests : IDisposable
         CharInfo steve = Global.getCharInfo("Steve");
         steve.lv = 3;
         int pointsWithOneCopy = uiPopupUpgrade.GetStatMax(steve);
-        Global.charList = ["Steve", "Steve"];
-        Assert.Equal(pointsWithOneCopy + 2, uiPopupUpgrade.GetStatMax(Global.getCharInfo("Steve")));
         Array.Fill(steve.stats, 1);
-        OpenScreen<uiPopupUpgrade>().btnReset();
+        uiPopupUpgrade screen = OpenScreen<uiPopupUpgrade>();
+        HLServer.updateWalletFromResponse(JsonNode.Parse("""{"wallet":{"chars":["Steve","Steve"]}}"""));       // drawn on another device
+        Assert.Equal(pointsWithOneCopy + 2, uiPopupUpgrade.GetStatMax(Global.getCharInfo("Steve")));
+        Assert.Equal($"{uiPopupUpgrade.GetStatLeft()}", screen.node.Find("Canvas/iPhoneXScaling/uiPopupUpgrade/panelLeft/txtStat")!.Get<Text>()!.Value);
+        screen.btnReset();
         uiPopup.BtnPopupYes();
         Assert.Equal([0, 0, 0, 0], steve.stats);
     }
