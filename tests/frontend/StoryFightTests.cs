@@ -252,7 +252,12 @@ public sealed class StoryFightTests : IDisposable
         screen.btnStart();
         FakeInput.RunFrames(60);
         Assert.True(IsOpen("uiTeamStart"));
-        Assert.StartsWith("Captain: Undead", screen.node.Find("Canvas/iPhoneXScaling/uiHintNavigate/btnHint/mobile")!.Get<Text>()!.Value);
+        Text hint = screen.node.Find("Canvas/iPhoneXScaling/uiHintNavigate/btnHint/mobile")!.Get<Text>()!;
+        Assert.Equal("Captain: Undead. Press \"Change team\"!", hint.Value);
+        Global.teamListStory = ["Steve", "Zambar"];
+        screen.updateDisplay();
+        FakeInput.RunFrames(2);
+        Assert.Equal("Captain: Undead. Press \"Zambar\"!", hint.Value);
         Global.teamListStory = ["Zambar", "Steve"];
         screen.btnStart();
         FakeInput.RunFrames(2);

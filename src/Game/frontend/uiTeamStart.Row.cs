@@ -35,7 +35,7 @@ public sealed partial class uiTeamStart
         StageRulePanel.ShowDescription(ControlRoot.Part("uiWords"), Global.currentStageInfo, Global.teamListStory.Count);
         StageRulePanel.ShowTeamRule(ControlRoot.Part("uiRule"), Global.currentStageInfo);
         bool isRefused = !IsTeamAllowed(Global.currentStageInfo);
-        refusalReason = isRefused && FindAllowedCaptainCard() == null ? GetBrokenRuleAdvice(Global.currentStageInfo) : null;
+        refusalReason = isRefused ? GetBrokenRuleAdvice(Global.currentStageInfo) : null;
         Text hint = ControlRoot.Part<Text>("uiHintNavigate/btnHint/mobile");
         hint.node.Active = isRefused || viewCount <= MaxHintViews;
         hint.Color = isRefused ? UIColors.Yellow : UIColors.Hint;

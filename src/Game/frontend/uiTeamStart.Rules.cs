@@ -25,9 +25,9 @@ public sealed partial class uiTeamStart
     /// <summary>The part of the stage's rule that the team breaks.</summary>
     private static string GetBrokenRule(StageInfo stage) => TextDB.GetFighterDemand(stage, IsStarRuleMet(stage));
 
-    /// <summary>The same, with the advice to change the team.</summary>
-    private static string GetBrokenRuleAdvice(StageInfo stage) =>
-        UIBuilder.Localize("ruleHelp", GetBrokenRule(stage), UIBuilder.Localize("uiTeamStart/btnTeam"));
+    /// <summary>The same, with the advice which captain to choose, or else to change the team.</summary>
+    private string GetBrokenRuleAdvice(StageInfo stage) => UIBuilder.Localize("ruleHelp", GetBrokenRule(stage),
+        FindAllowedCaptainCard()?.Part<Text>("txtName").Value ?? UIBuilder.Localize("uiTeamStart/btnTeam"));
 
     private static bool IsStarRuleMet(StageInfo stage) => stage.charStar <= 0 || CheckTeamStar(GetNextStar(stage.charStar));
 

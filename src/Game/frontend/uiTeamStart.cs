@@ -58,7 +58,7 @@ public sealed partial class uiTeamStart : GameScreen
             UIBuilder.Localize("uiPopupStar/txtBody", starLimit));
     }
 
-    /// <summary>Why the stage refuses the team; null if it doesn't, or if another captain is enough.</summary>
+    /// <summary>Why the stage refuses the team; null if it doesn't.</summary>
     private string? refusalReason;
 
     /// <summary>The hint depends on whether the player uses a pointer or keys.</summary>
