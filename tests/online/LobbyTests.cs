@@ -73,6 +73,18 @@ public sealed class LobbyTests : IDisposable
         Assert.Contains(Selection.Current, new[] { FindRoomButton("1_a"), FindRoomButton("3_c") });
     }
 
+    [Fact]
+    public void TheLeftKeyLeadsToARoomWithAFreePlace()
+    {
+        homeRooms.CreateClient().Enter(new("1_full") { Lobby = uiLobbyFusion.GetLobbyName("PVP"), MaxPlayers = 1, Properties = new() { ["gameMode"] = 0 } });
+        OpenRoom("2_other", homeRooms);
+        World.Instantiate("uiLobbyPVPFusion");
+        FakeInput.RunFrames(10);
+        Selection.Current = FindControl("btnCharSelect");
+        input.PressKey("Left");
+        Assert.Equal(FindRoomButton("2_other"), Selection.Current);
+    }
+
     /// <summary>An exact match would stutter for both.</summary>
     [Theory]
     [InlineData(200, false, true)]

@@ -29,7 +29,8 @@ public sealed partial class uiLobbyFusion
         clearAllRooms();
         buttonList = [.. rooms.Select(addRoomButton).OfType<Node>()];
         Part("txtEmpty").Show(buttonList.Length == 0);
-        Part<Button>("btnCharSelect").LeftNode = buttonList.FirstOrDefault();       // else "Back" is the nearest one on that side
+        // Else "Back" is the nearest one on that side. From a full room, which can't be selected, the key would lead nowhere.
+        Part<Button>("btnCharSelect").LeftNode = Array.Find(buttonList, static row => row.Part<Button>().Interactable);
         if (buttonList.FirstOrDefault(b => b.Name == selectedName) is { } sameButton) Selection.Current = sameButton;
     }
 
