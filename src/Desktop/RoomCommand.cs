@@ -79,7 +79,7 @@ internal sealed class RoomCommand
         if (tourStage > 0) Global.teamListCoop = [team[0] + " p1", "", "", ""];
         RoomAnswer answer = HLFusionNetwork.Client.Enter(new(roomName) { Lobby = "test", MaxPlayers = tourStage > 0 ? MaxTourPlayers : 2 });
         double lastFrameAt = 0, slowestFrameSeconds = 0;
-        while (playedFrames < framesToPlay && !(answer.IsDone && !answer.IsOk))
+        while (playedFrames < framesToPlay && !HasOpponentLeft && !(answer.IsDone && !answer.IsOk))
         {
             Thread.Sleep(5);
             double now = clock.Elapsed.TotalSeconds;
@@ -93,6 +93,9 @@ internal sealed class RoomCommand
         HLFusionNetwork.runner?.ShutDown();
         return answer.IsOk;
     }
+
+    /// <summary>The other side has played its number of frames.</summary>
+    private bool HasOpponentLeft => tourStage == 0 && playedFrames > 0 && HLFusionNetwork.Client.PlayerNumbers.Count == 1;
 
     /// <summary>Rooms are only open to accounts, so this creates one.</summary>
     private static bool SignIn()
