@@ -25,6 +25,8 @@ public class FightRunnerTests
     [Theory]
     [InlineData("There is no fighter Steev.", "Steev", "Gou")]
     [InlineData("There is no arena 99.", "Steve", "Gou", "--arena", "99")]
+    [InlineData("There is no stage 999.", "Steve", "Gou", "--stage", "999")]
+    [InlineData("There is no fight 11 on the arcade ladder", "Steve", "Gou", "--arcade", "11")]
     [InlineData("There is no versus room 414.", "Steve", "Gou", "--versus", "414")]
     [InlineData("--frames N: \"abc\" isn't that.", "Steve", "Gou", "--frames", "abc")]
     [InlineData("The value of --seed is missing: --seed N.", "Steve", "Gou", "--seed")]

@@ -7,6 +7,8 @@ public sealed partial class StageInfo
     private static readonly ILookup<string, ContentTable<StageInfo>.Row> stageRows =
         new ContentTable<StageInfo>("tables/stages.txt").Rows.ToLookup(r => r.Key);
 
+    internal static bool IsKnown(int stageID) => stageRows.Contains($"{stageID}");
+
     /// <summary>An empty stage without rules and opponents.</summary>
     public StageInfo() { }
 

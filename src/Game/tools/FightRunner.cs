@@ -71,6 +71,10 @@ public sealed class FightRunner
         storyStage = commandLine.Number("--stage");
         arcadeStage = commandLine.Number("--arcade");
         versusStage = commandLine.Number("--versus");
+        if (commandLine.Has("--stage") && !StageInfo.IsKnown(storyStage))
+            throw new UsageException($"There is no stage {storyStage}. All are listed in content/tables/stages.txt.");
+        if (commandLine.Has("--arcade") && arcadeStage is < 1 or > LadderRun.StageCount)
+            throw new UsageException($"There is no fight {arcadeStage} on the arcade ladder: they go from 1 to {LadderRun.StageCount}.");
         if (commandLine.Has("--versus") && !uiFrameManager.IsVersusStage(versusStage))
             throw new UsageException($"There is no versus room {versusStage}. All are listed in content/tables/stages.txt, from 401 on.");
         if (commandLine.Has("--time")) timeLimit = commandLine.Number("--time");
