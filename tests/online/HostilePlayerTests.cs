@@ -165,6 +165,8 @@ public sealed class HostilePlayerTests : IDisposable
         RunSteps(500);
         Assert.Equal((uiFrameManager.ST_GAME, 2), (uiFrameManager.state, uiFrameManager.pvpTeamID));
         FightServices.App = services;
+        Multi.sendRift();
+        Multi.receiveHostRift(Global.GetPhotonPlrID(), Global.gameFrame, Global.gameFrame, 2);
         GameState forgedState = uiFrameManager.gameStateList[^10].compactState;
         (forgedState.state, forgedState.stateFrame, forgedState.pvpSpawnNo[1]) = (uiFrameManager.ST_PVPOVER, 0, 3);
         attacker.Send([(byte)RoomCall.GameState, .. GameState.AsBytes(forgedState)]);

@@ -277,7 +277,7 @@ public class RoomMatchTests
 
     /// <summary>
     /// One of the two has begun the next match a moment earlier. Otherwise the other would be in the middle of it, or in the last one again. A player
-    /// who has just joined can't know that, but follows once both are in the next match.
+    /// who has just joined can't know the latter, but follows once both are in the next match.
     /// </summary>
     [Theory]
     [InlineData(true, false)]
@@ -296,13 +296,15 @@ public class RoomMatchTests
             Multi.receiveHostRift(0, frame + 100, frame, hostMatchNumber);
             return Global.gameFrame != frame;
         }
-        Assert.True(hasJustJoined || TrySyncClock());
+        if (hasJustJoined) Global.Room.matchCount = 0;
+        else Assert.True(TrySyncClock());
+        uiFrameManager.pvpSpawnNo[2] = 3;
         foreach (bool isHost in (bool[])[isHostFirst, !isHostFirst])
         {
             if (isHost) hostMatchNumber++;
             else uiFrameManager.ResetMatch();
             RunSteps(20);
-            if (isHost == isHostFirst) Assert.Equal(hasJustJoined, TrySyncClock());
+            if (isHost == isHostFirst) Assert.Equal(hasJustJoined && !isHostFirst, TrySyncClock());
         }
         Assert.True(TrySyncClock() | TrySyncClock());
     }
@@ -324,7 +326,7 @@ public class RoomMatchTests
         uiFrameManager.setState(uiFrameManager.ST_PVPOVER);
         if (hasChallenger) Global.waitingListPVP.Add("p3 Joe Paul Steve");
         int frame = 0;
-        foreach (int match in (int[])[1, 2, 2])
+        foreach (int match in (int[])[1, 2])
         {
             RunSteps(50);
             frame = Global.gameFrame;

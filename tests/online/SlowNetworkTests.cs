@@ -66,6 +66,19 @@ public sealed class SlowNetworkTests
         Assert.Equal([2, 2], results.CountBy(static r => r).Select(static r => r.Value));
     }
 
+    /// <summary>Meanwhile the next match has begun at the guest's. Nothing of the last one may get into it, or the two report different winners.</summary>
+    [Fact]
+    public void AHostWhoHangsDuringTheResultCanPlayTheRematch()
+    {
+        List<string> results = [];
+        using var room = new SlowNetworkMatch(1, 0, ("Steve Joe Paul", new()), ("Shishima Pauline Steve", new()));
+        room.Reported += (_, report) => { if (report.StartsWith("result")) results.Add(report); };
+        while (results.Count < 2 && room.Now < MaxDuelSeconds) room.Play(1);
+        room.Hang(1, 10);
+        while (results.Count < 4 && room.Now < 2 * MaxDuelSeconds) room.Play(1);
+        Assert.Equal([2, 2], results.CountBy(static r => r).Select(static r => r.Value));
+    }
+
     /// <summary>
     /// Run this after changing the network protocol. It takes some minutes: Strovia.Tests -explicit only -method "*.SlowNetworkTests.*"
     /// </summary>
