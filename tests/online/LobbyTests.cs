@@ -39,19 +39,26 @@ public sealed class LobbyTests : IDisposable
     private static Node FindControl(string path) => uiLobbyFusion.Instance.node.Find("iPhoneXScaling/" + path);
     private static Node FindRoomButton(string roomName) => FindControl("ScrollView/Viewport/Content/btnJoinRoom " + roomName);
 
+    /// <summary>As on a fast connection, however busy this computer is.</summary>
+    private void ClickRoom(string roomName)
+    {
+        Global.Room.lobbyPing = 40;
+        input.Click(FindRoomButton(roomName));
+    }
+
     [Fact]
     public void ARoomThatDoesNotAnswerIsLeftForAnother()
     {
         IRoomClient silentHost = OpenRoom("1_silent", homeRooms), otherHost = OpenRoom("2_other", homeRooms);
         World.Instantiate("uiLobbyPVPFusion");
         FakeInput.RunFrames(10);
-        input.Click(FindRoomButton("1_silent"));
+        ClickRoom("1_silent");
         FakeInput.RunFrames(10);
         Assert.Equal(2, silentHost.PlayerNumbers.Count);
         FakeInput.RunFrames(800);
         Assert.Single(silentHost.PlayerNumbers);
         FakeInput.RunFrames(20);
-        input.Click(FindRoomButton("2_other"));
+        ClickRoom("2_other");
         FakeInput.RunFrames(10);
         Assert.Equal(2, otherHost.PlayerNumbers.Count);
     }
@@ -108,7 +115,7 @@ public sealed class LobbyTests : IDisposable
         IRoomClient host = OpenRoom("1_host", homeRooms), otherHost = OpenRoom("2_other", homeRooms);
         World.Instantiate("uiLobbyPVPFusion");
         FakeInput.RunFrames(10);
-        input.Click(FindRoomButton("1_host"));
+        ClickRoom("1_host");
         FakeInput.RunFrames(10);
         byte[] status = Multi.SerializeGameStatus(new(401, 401, 1, 0, 0, "Steve p1,Steve p1,Steve p1,Joe e0,Joe e1,Joe e2", "", "snapshot ", "", "", false));
         host.Send(CallWriter.Write(RoomCall.GameStatusChunk, "k", CompressString.StringCompressor.CompressBytes(status), 0, 1));
@@ -116,7 +123,7 @@ public sealed class LobbyTests : IDisposable
         Assert.True(Global.hasGameStatus);
         host.ShutDown();
         FakeInput.RunFrames(200);
-        input.Click(FindRoomButton("2_other"));
+        ClickRoom("2_other");
         FakeInput.RunFrames(10);
         Assert.Equal((2, 0), (otherHost.PlayerNumbers.Count, uiFrameManager.state));
     }
@@ -221,7 +228,7 @@ public sealed class LobbyTests : IDisposable
         FakeInput.RunFrames(300);
         uiPopup.BtnPopupOKClose();
         FakeInput.RunFrames(30);
-        input.Click(FindRoomButton("2_other"));
+        ClickRoom("2_other");
         FakeInput.RunFrames(10);
         Assert.Equal((2, false), (otherHost.PlayerNumbers.Count, Global.Room.isJoiningFight));
     }
@@ -350,7 +357,7 @@ public sealed class LobbyTests : IDisposable
         TypeCode("1234");
         uiPopup.BtnPopupPasswordOK();
         FakeInput.RunFrames(10);
-        input.Click(FindRoomButton("1_locked"));
+        ClickRoom("1_locked");
         TypeCode("55");
         uiPopup.BtnPopupPasswordClose();
         FakeInput.RunFrames(10);
@@ -451,7 +458,7 @@ public sealed class LobbyTests : IDisposable
         input.Click(FindControl("toggleAutoMatch"));
         FakeInput.RunFrames(5);
         Assert.True(World.Exists(uiMatchMakingLobby.Instance));
-        input.Click(FindRoomButton("2_other"));
+        ClickRoom("2_other");
         FakeInput.RunFrames(10);
         Assert.Equal(2, otherHost.PlayerNumbers.Count);
         input.Click(FindControl("toggleAutoMatch"));
