@@ -151,6 +151,24 @@ public sealed class AccountScreenTests : IDisposable
         screen.btnPrev();
     }
 
+    /// <summary>It is on the list, but this computer has never had its record: as after signing in when the answer was lost.</summary>
+    [Fact]
+    public void AListedAccountArrivesWithItsGame()
+    {
+        (string uid, string password) = (HLAuth.uid(), HLAuth.password());
+        FileBasedPrefs.SetString(uid, PlayerRecord.DraftPickKeys[0], "Joe");
+        Global.acctLv = 12;
+        Global.saveRecord(false);
+        Assert.True(ServerFixture.SyncRecord());
+        server.ResetDevice();
+        ServerFixture.RunUntil(() => HLAuth.state == HLAuth.STATE.READY);
+        HLAuth.AddAccount(uid, "", password, 0);
+        screen.btnNext();
+        screen.btnLoadGameSave();
+        ServerFixture.RunUntil(() => HLAuth.uid() == uid && HLServer.gotServerWallet && !Canvas.IsInputBlocked);
+        Assert.Equal((12, true), (Global.acctLv, Global.hasFirstDraft));
+    }
+
     private void SignIn(string uid, string password)
     {
         screen.btnHaveAccount();

@@ -254,6 +254,11 @@ public sealed partial class uiAccounts : GameScreen
     {
         Common.PlaySound("sfxClick1");
         string uid = getPageUid();
+        if (FileBasedPrefs.GetIntMax(uid, "v") == 0)        // only the server has its record
+        {
+            SyncAndSwitchAccount();
+            return;
+        }
         HLAuth.SaveBeforeSwitch(uid);
         RefreshAfter(() => HLAuth.PlayAs(uid, _password, true));
     }
