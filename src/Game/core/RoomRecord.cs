@@ -65,11 +65,10 @@ public sealed class RoomRecord
 
     /// <summary>Game frame at which the host was last asked for its clock; null when no answer is pending.</summary>
     public int? clockRequestFrame;
-    /// <summary>
-    /// Step of that request, the game frame in the host's last answer, and the smallest lead of the host's clock over real time since the match
-    /// began.
-    /// </summary>
-    public int clockRequestStep, hostFrame, minHostClockOffset;
+    /// <summary>Step of that request, and the smallest lead of the host's clock over real time since the match began.</summary>
+    public int clockRequestStep, minHostClockOffset;
+    /// <summary>The game frame in the host's last answer; null before the first one of the match.</summary>
+    public int? hostFrame;
     /// <summary>Number of matches begun here.</summary>
     public int matchCount;
     /// <summary>The match in which this machine last followed the host's clock: who was the host, and how many matches had begun there.</summary>

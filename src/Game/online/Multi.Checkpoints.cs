@@ -97,7 +97,7 @@ public partial class Multi
     {
         Global.currentStageInfo = new StageInfo(hostState.stageID);
         uiFrameManager.ResetMatch();
-        Global.gameFrame = Global.Room.hostFrame = hostState.gameFrame;
+        Global.Room.hostFrame = Global.gameFrame = hostState.gameFrame;
     }
 
     /// <summary>A checkpoint doesn't say how far an intro animation is.</summary>
