@@ -169,6 +169,19 @@ public sealed class AccountScreenTests : IDisposable
         Assert.Equal((12, true), (Global.acctLv, Global.hasFirstDraft));
     }
 
+    /// <summary>It was made elsewhere, and the server has no record either.</summary>
+    [Fact]
+    public void AListedAccountThatHasNeverPlayedBeginsAnew()
+    {
+        HttpAnswer answer = Services.Http.Send(HttpCall.Get(HLServer.ApiUrl("autoregistrations")).Query("game_id", HLAuth.GAMEID));
+        ServerFixture.RunUntil(() => answer.IsDone);
+        var account = Strovia.Game.account.Account.Read(new ServerReply(answer).Content["user"])!;
+        HLAuth.AddAccount(account.Id, "", account.Password, 0);
+        screen.btnNext();
+        screen.btnLoadGameSave();
+        ServerFixture.RunUntil(() => HLAuth.uid() == account.Id);
+    }
+
     private void SignIn(string uid, string password)
     {
         screen.btnHaveAccount();

@@ -93,7 +93,7 @@ public sealed partial class HLServer
         Global.isHacker |= reply.Content["is_hacker"]?.GetValueKind() == System.Text.Json.JsonValueKind.True;
         Global.acctDays = reply.Number("age");
         string serverRecord = reply.Content["record"]?.ToString() ?? "";
-        if (serverRecord == "") return false;
+        if (serverRecord == "") return FileBasedPrefs.GetIntMax(uid, "v") == 0;        // the account is new, and has no record anywhere
         FileBasedPrefsSaveFileModel record = FileBasedPrefs.tempModelFromString(serverRecord);
         if ((int)record.GetValueFromKey("v", 0) <= 0 || (string)record.GetValueFromKey("uid", "") != HLAuth.AccountNumber(uid)) return false;
         if (HasStartedOver(uid, record))
