@@ -79,7 +79,7 @@ internal sealed class RoomCommand
         if (tourStage > 0) Global.teamListCoop = [team[0] + " p1", "", "", ""];
         RoomAnswer answer = HLFusionNetwork.Client.Enter(new(roomName) { Lobby = "test", MaxPlayers = tourStage > 0 ? MaxTourPlayers : 2 });
         double lastFrameAt = 0, slowestFrameSeconds = 0;
-        while (playedFrames < framesToPlay && !HasOpponentLeft && !(answer.IsDone && !answer.IsOk))
+        while (playedFrames < framesToPlay && !IsOver && !(answer.IsDone && !answer.IsOk))
         {
             Thread.Sleep(5);
             double now = clock.Elapsed.TotalSeconds;
@@ -94,8 +94,8 @@ internal sealed class RoomCommand
         return answer.IsOk;
     }
 
-    /// <summary>The other side has played its number of frames.</summary>
-    private bool HasOpponentLeft => tourStage == 0 && playedFrames > 0 && HLFusionNetwork.Client.PlayerNumbers.Count == 1;
+    /// <summary>The other side has played its number of frames, or the connection is lost. A tour goes on alone.</summary>
+    private bool IsOver => playedFrames > 0 && (HLFusionNetwork.runner?.PlayerNumbers.Count ?? 0) < (tourStage > 0 ? 1 : 2);
 
     /// <summary>Rooms are only open to accounts, so this creates one.</summary>
     private static bool SignIn()
