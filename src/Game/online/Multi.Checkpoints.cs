@@ -95,7 +95,7 @@ public partial class Multi
 
     private static void FollowHostToArena(in GameState hostState)
     {
-        Global.currentStageInfo = new StageInfo(hostState.stageID);
+        (Global.stageID, Global.currentStageInfo) = (hostState.stageID, new StageInfo(hostState.stageID));
         uiFrameManager.ResetMatch();
         Global.Room.hostFrame = Global.gameFrame = hostState.gameFrame;
     }
