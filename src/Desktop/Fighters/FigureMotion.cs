@@ -119,7 +119,7 @@ internal sealed class FigureMotion
         bool isWalking = animator is { Speed: 0, Clip: "walk" or "walkB" or "crawl" };
         if (hasTurned)
         {
-            interpolator.TurnRound();
+            interpolator.TurnRound(bones);
             stride.Stop();
         }
         if (isWalking)
@@ -135,7 +135,7 @@ internal sealed class FigureMotion
             clip.Sample(fraction, bones, ClipPose);
         }
         // On menu screens clips advance with each drawn frame, in fights with each game frame.
-        isStriking = clip.StartupFrames < float.PositiveInfinity;
+        isStriking = clip is { StartupFrames: < float.PositiveInfinity, IsThrow: false };
         advancesPerDrawnFrame = animator is { Speed: not 0, AdvancesPerStep: false };
         double time = World.SteppedSeconds + World.StepFraction * World.StepSeconds;
         float elapsedSteps = advancesPerDrawnFrame ? (float)(time - playedAt) / World.StepSeconds : stepsSinceUpdate;
