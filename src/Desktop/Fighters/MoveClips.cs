@@ -99,7 +99,10 @@ internal sealed partial class MoveClips
             followThroughPose[PoseChannel.X] += .04f + .04f * bones.Heaviness;
             followThroughPose[PoseChannel.TorsoStretch] -= .02f + .03f * bones.Heaviness;
             float previousFrame = keyframes[^1].Frame, freeFrames = blow.HitBox.Start - previousFrame;
-            if (freeFrames > 2) keyframes.Add((MathF.Max(previousFrame + 1, blow.HitBox.Start - MathF.Min(4, freeFrames * .45f)), MakeWindUpPose(blow), "io"));
+            // A quick blow comes straight out of the stance. After another blow the limb has to come back first, or nobody would see the second one.
+            int maxQuickFrames = i == 0 ? 3 : 2;
+            if (freeFrames > maxQuickFrames)
+                keyframes.Add((MathF.Max(previousFrame + 1, blow.HitBox.Start - MathF.Min(4, freeFrames * .45f)), MakeWindUpPose(blow), "io"));
             float maxEndFrame = i + 1 < blows.Length ? blows[i + 1].HitBox.Start - 1 : move.FrameCount;
             float startFrame = MathF.Max(blow.HitBox.Start, keyframes[^1].Frame + (i == 0 ? 1 : 0));
             if (blow.HitBox.Start <= 1 && !blow.IsInAir)
