@@ -373,6 +373,26 @@ public class MotionTests
         }
     }
 
+    /// <summary>The floor is in its way on both sides.</summary>
+    [Theory]
+    [InlineData("Zivid", "skillX")]
+    [InlineData("Royal", "attack")]
+    public void ALongWeaponSwingsInOneDirection(string id, string move)
+    {
+        SetFighter(id);
+        int frameCount = MoveTimeline.Record(id).First(timeline => timeline.ClipName == move).FrameCount;
+        var pose = new Pose();
+        float lastAngle = 0, lastTurn = 0;
+        for (int i = 0; i < frameCount; i++)
+        {
+            clips.Find(move)!.Sample(i / (frameCount - 1f), bones, pose);
+            bones.ApplyPose(pose);
+            float angle = bones.GetWeaponAngle(Side.Near), turn = i == 0 ? 0 : MathF.IEEERemainder(angle - lastAngle, 360);
+            Assert.True(turn * lastTurn >= 0 || MathF.Min(MathF.Abs(turn), MathF.Abs(lastTurn)) < 20, $"It turns by {lastTurn:0} and then by {turn:0} degrees.");
+            (lastAngle, lastTurn) = (angle, turn);
+        }
+    }
+
     /// <summary>In the slow motion of a knock-out, every other game frame is without movement.</summary>
     [Theory]
     [InlineData(1)]
