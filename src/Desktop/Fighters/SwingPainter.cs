@@ -67,7 +67,8 @@ internal sealed class SwingPainter(QuadBatch batch, Primitives primitives)
         float reach = lastLimb.Length(), startLength = limbLengths[startSample], minLimbLength = startLength;
         for (int i = startSample; i < SampleCount; i++) minLimbLength = MathF.Min(minLimbLength, limbLengths[i]);
         if (reach < pixelsPerUnit * .3f) return;
-        bool isThrust = MathF.Abs(turnedAngle) < .7f || minLimbLength < reach * .4f;
+        // A fist shoots past its shoulder. A weapon comes near it, too, when it swings over it.
+        bool isThrust = MathF.Abs(turnedAngle) < .7f || minLimbLength < reach * (swing.ReachOffset == default ? .4f : .3f);
         float remainingTrail = MathF.Max(0, 1 - framesSinceHit / Clip.TrailFrames), trailStart = 1 - MathF.Min(1, remainingTrail * 1.6f);
         for (int i = 0; i <= SegmentCount; i++)
         {
