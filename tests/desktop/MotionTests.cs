@@ -373,23 +373,26 @@ public class MotionTests
         }
     }
 
-    /// <summary>The floor is in its way on both sides.</summary>
     [Theory]
-    [InlineData("Zivid", "skillX")]
+    [InlineData("Zivid", "skillX")]         // the floor is in its way on both sides
     [InlineData("Royal", "attack")]
-    public void ALongWeaponSwingsInOneDirection(string id, string move)
+    [InlineData("OBoy", "attack")]          // the floor is on the shorter way
+    [InlineData("Gladius", "super")]
+    public void ALongWeaponSwingsOverTheHeadInOneDirection(string id, string move)
     {
         SetFighter(id);
         int frameCount = MoveTimeline.Record(id).First(timeline => timeline.ClipName == move).FrameCount;
         var pose = new Pose();
-        float lastAngle = 0, lastTurn = 0;
+        float angle = 0, lastTurn = 0;
         for (int i = 0; i < frameCount; i++)
         {
             clips.Find(move)!.Sample(i / (frameCount - 1f), bones, pose);
             bones.ApplyPose(pose);
-            float angle = bones.GetWeaponAngle(Side.Near), turn = i == 0 ? 0 : MathF.IEEERemainder(angle - lastAngle, 360);
+            float turn = MathF.IEEERemainder(bones.GetWeaponAngle(Side.Near) - angle, 360);
+            angle += turn;
+            Assert.InRange(angle, -180, 180);
             Assert.True(turn * lastTurn >= 0 || MathF.Min(MathF.Abs(turn), MathF.Abs(lastTurn)) < 20, $"It turns by {lastTurn:0} and then by {turn:0} degrees.");
-            (lastAngle, lastTurn) = (angle, turn);
+            lastTurn = i == 0 ? 0 : turn;
         }
     }
 
