@@ -168,11 +168,11 @@ internal sealed class FigureMotion
     /// <returns>How far the fighter has turned, from 0 to 1.</returns>
     public float BlendInLyingPose(float heightAboveFloor, Clip? fallClip, Skeleton bones)
     {
-        const float startHeight = 3.6f, endHeight = .6f, lyingFraction = .9f, minSteps = 6;
+        const float startHeight = 3.6f, endHeight = .6f, lyingFraction = .9f, minSteps = 9, maxRiseSpeed = .08f;
         if (fallClip == null) return lyingProgress = 0;
         float lastProgress = lyingProgress;
-        // He doesn't turn back when he flies over an edge and the floor is farther away again.
-        if (stepsSinceUpdate > 0 && speed.y < 0)
+        // A short flight leaves no time after its highest point. He doesn't turn back when he flies over an edge and the floor is farther away again.
+        if (stepsSinceUpdate > 0 && speed.y < maxRiseSpeed)
             lyingProgress = MathF.Max(lyingProgress,
                 MathF.Min((startHeight - heightAboveFloor) / (startHeight - endHeight), MathF.Min(1, lyingProgress + stepsSinceUpdate / minSteps)));
         if (lyingProgress == 0) return 0;
