@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Reflection;
 using System.Runtime.CompilerServices;
 
 namespace Strovia.Tests;
@@ -45,9 +44,4 @@ internal static class ListAssert
         Directory.GetFiles(Path.GetFullPath("../../src/Game/" + folder, GetThisFile()), pattern, SearchOption.AllDirectories);
 
     private static string GetThisFile([CallerFilePath] string thisFile = "") => thisFile;
-
-    /// <summary>"ST_ATTACK" for its number.</summary>
-    public static string GetStateName(int state) => typeof(FightStates).GetFields(BindingFlags.Public | BindingFlags.Static)
-        .FirstOrDefault(f => f.IsLiteral && f.Name[..3] is "ST_" or "AI_" && f.GetRawConstantValue() is int n && n == state)?.Name
-            ?? $"{state}";
 }
