@@ -232,10 +232,13 @@ public sealed class TeamEditorTests : IDisposable
         Assert.True(FindPart("uiPopup/uiPopupSkin").Active);
     }
 
+    /// <summary>Until the wallet has arrived, they may have been bought on another computer, where the next save would undo the team, too.</summary>
     [Fact]
     public void FightersWhoAreNotOwnedLeaveTheTeam()
     {
         OpenEditor("Benny", "Steve", "Joe_skin1");
+        Assert.Equal("Benny,Steve,Joe", TeamText);
+        HLServer.updateWalletFromResponse(null);
         Assert.Equal("Steve,Joe", TeamText);
         Global.strTeamSlot[1] = ["Raven", "Paul"];
         editor.btnTeam();

@@ -18,8 +18,8 @@ public sealed partial class HLServer
             ApplyCurrencies(wallet);
             ApplyCollections(wallet);
         }
-        Global.RemoveUnownedFromStoryTeam();
         gotServerWallet = true;
+        Global.RemoveUnownedFromStoryTeam();
         HLGetServerWalletInfo.serverUpdated?.Invoke();
     }
 

@@ -73,7 +73,7 @@ public partial class Global
             if (skinList.Contains(teamListStory[i])) continue;
             string baseName = CharInfo.BaseName(teamListStory[i]);
             if (owned.Contains(baseName)) teamListStory[i] = baseName;
-            else teamListStory.RemoveAt(i);
+            else if (Profile.gotServerWallet) teamListStory.RemoveAt(i);    // else he may have been bought on another computer
         }
     }
 
