@@ -276,6 +276,42 @@ public class RoomMatchTests
     }
 
     /// <summary>
+    /// On a slow connection each answer arrives after the next request. On a quick one that is interrupted for a moment, the oldest answer that was held
+    /// up would set the clock back by a second.
+    /// </summary>
+    [Theory]
+    [InlineData(70, 0)]
+    [InlineData(10, 95)]
+    public void TheClockFollowsTheHostThoughAnswersAreLate(int roundTripSteps, int interruptedSteps)
+    {
+        const int InterruptionInterval = 500, HostLead = 30;
+        JoinAsGuest();
+        HLFusionNetwork.runner.ShutDown();
+        Array.Clear(Global.myPings);
+        (Global.myJoinFrame, Global.adjustFrame) = (Common.frameCount, Global.gameFrame);
+        int hostFrame = Global.gameFrame + HostLead, maxDifference = 0;
+        Queue<(int RequestFrame, int HostFrame, int Due)> answers = [];
+        int? lastRequest = null;
+        for (int step = 0; step < 3 * InterruptionInterval; step++, hostFrame++)
+        {
+            bool isInterrupted = step % InterruptionInterval < interruptedSteps;
+            while (!isInterrupted && answers.TryPeek(out var answer) && answer.Due <= step)
+            {
+                answers.Dequeue();
+                Multi.receiveHostRift(0, answer.HostFrame, answer.RequestFrame, 1);
+            }
+            RunSteps(1);
+            if (Global.Room.clockRequestFrame is { } request && request != lastRequest)
+            {
+                answers.Enqueue((request, hostFrame + roundTripSteps / 2, step + roundTripSteps));
+                lastRequest = request;
+            }
+            if (step >= 2 * InterruptionInterval) maxDifference = Math.Max(maxDifference, Math.Abs(hostFrame - Global.gameFrame));
+        }
+        Assert.InRange(maxDifference, 0, 15);
+    }
+
+    /// <summary>
     /// One of the two has begun the next match a moment earlier. Otherwise the other would be in the middle of it, or in the last one again. A player
     /// who has just joined can't know the latter, but follows once both are in the next match.
     /// </summary>

@@ -67,6 +67,11 @@ public sealed class RoomRecord
     public int? clockRequestFrame;
     /// <summary>Step of that request, and the smallest lead of the host's clock over real time since the match began.</summary>
     public int clockRequestStep, minHostClockOffset;
+    /// <summary>
+    /// The host's last answer came after the next request, which then isn't replaced: on a slow connection no answer would ever count. Otherwise the
+    /// newest request counts, since after an interruption its answer was held up the least.
+    /// </summary>
+    public bool isClockAnswerLate;
     /// <summary>The game frame in the host's last answer; null before the first one of the match.</summary>
     public int? hostFrame;
     /// <summary>Number of matches begun here.</summary>

@@ -48,6 +48,7 @@ public partial class Multi
     {
         if (!IsHostClockPlausible) DisputeMatch("the host's clock runs too fast");
         if (Global.Room.clockRequestFrame == Global.gameFrame) return;             // the fight is paused, and this frame was already asked for
+        if (Global.Room is { isClockAnswerLate: true, clockRequestFrame: not null } && ElapsedSteps - Global.Room.clockRequestStep <= MaxRoundTripSteps) return;
         (Global.Room.clockRequestFrame, Global.Room.clockRequestStep) = (Global.gameFrame, ElapsedSteps);
         RpcSender?.RPCReceiveRift(Global.GetPhotonPlrID(), Global.gameFrame);
     }
@@ -65,7 +66,9 @@ public partial class Multi
     /// <param name="hostMatchCount">Number of matches that the host has begun.</param>
     public static void receiveHostRift(int sentPhotonPlrID, int hostGameFrame, int sentFrame, int hostMatchCount)
     {
-        if (Global.isHost() || sentPhotonPlrID != Global.GetPhotonPlrID() || sentFrame != Global.Room.clockRequestFrame) return;
+        if (Global.isHost() || sentPhotonPlrID != Global.GetPhotonPlrID()) return;
+        Global.Room.isClockAnswerLate = sentFrame != Global.Room.clockRequestFrame;
+        if (Global.Room.isClockAnswerLate) return;
         Global.Room.clockRequestFrame = null;
         (int, int) hostMatch = (HLFusionNetwork.runner?.HostNumber ?? 0, hostMatchCount);
         if (IsHostInOtherMatch(hostMatch)) return;
