@@ -259,6 +259,26 @@ public sealed class LobbyTests : IDisposable
         Assert.Equal(("192.168.1.2", false), (panel.Part<TextField>("address").Value, panel.Part<Text>("txtBody").Value == oldBody));
     }
 
+    /// <summary>Nobody is at the first address, which takes seconds to find out.</summary>
+    [Fact]
+    public void AnAddressCanBeCorrectedWhileTheGameStillWaitsForAnAnswer()
+    {
+        MockHttp server = new();
+        Services.Http = server;
+        server.HoldAnswer("/health");
+        Node panel = World.Instantiate("uiGoToFriend")!.Find("Canvas/iPhoneXScaling/panel")!;
+        FakeInput.RunFrames(30);
+        input.TypeText("192.168.1.2", "Enter");
+        FakeInput.RunFrames(30);
+        input.TypeText("\b3", "Enter");
+        FakeInput.RunFrames(5);
+        Assert.Equal(["http://192.168.1.2:8477/health", "http://192.168.1.3:8477/health"], server.RequestedAddresses);
+        panel.Part<Text>("txtBody").Value = "";
+        server.ReleaseAnswer(null);
+        FakeInput.RunFrames(5);
+        Assert.Equal("", panel.Part<Text>("txtBody").Value);
+    }
+
     /// <summary>At a friend's, two who open a room each would both wait alone.</summary>
     [Fact]
     public void OpeningASecondRoomOffersTheFirst()
