@@ -91,6 +91,7 @@ public sealed class uiArcadeUpgrade : GameScreen
             uiArcade.stats[statType]++;
             Global.StampChange("MyCharRecords_Obj");
             UpdateDisplay();
+            if (uiArcade.stats[statType] >= uiArcade.MaxPointsPerStat) HolCtrlUI.GuardFromMashing(node);    // the selection jumps: ignore quick presses
         }
     }
 
