@@ -354,7 +354,6 @@ public sealed partial class ScreenTests : IDisposable
         FakeInput.RunFrames(20);
         input.PressKey("Enter");
         input.TypeText("7");
-        FakeInput.RunFrames(20);
         input.PressKey("Enter");
         Assert.Equal(("Guest7", "Guest7;"), (field.Value, savedTexts));
         field.MaxLength = 7;

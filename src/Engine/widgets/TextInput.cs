@@ -12,6 +12,9 @@ public static class TextInput
     /// <summary>The field that is written into. To be selected isn't enough.</summary>
     public static TextField? ActiveField => World.Exists(targetField) && targetField.node.IsShown ? targetField : null;
 
+    /// <summary>The text isn't what it was when typing began.</summary>
+    public static bool HasChanged => ActiveField is { } activeField && activeField.Value != originalText;
+
     /// <summary>Keys are text now, not commands.</summary>
     public static bool IsActive => isTypingOnKeypad || ActiveField != null;
 
