@@ -70,11 +70,13 @@ public sealed class UpgradeTests : IDisposable
         FakeInput.RunFrames(40);
         Assert.Equal("btnUpgrade1", Selection.Current.Name);
         input.PressKey("N");
-        FakeInput.RunFrames(40);
+        FakeInput.RunFrames(20);
         Assert.Equal("btnUpgrade2", Selection.Current.Name);
         input.PressKey("N");
         Assert.Equal(0, steve.stats[2]);                    // too soon after the selection has moved
-        FakeInput.RunFrames(80);
+        input.PressKey("Down");
+        Assert.Equal("btnUpgrade3", Selection.Current.Name);
+        input.PressKey("Up");
         input.PressKey("N");
         Assert.Equal(1, steve.stats[2]);
     }

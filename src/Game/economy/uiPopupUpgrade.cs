@@ -115,7 +115,6 @@ public sealed partial class uiPopupUpgrade : FighterScreen
         charInfo.stats[statType]++;
         Global.StampChange("MyCharRecords_Obj");
         UpdateDisplay();
-        if (charInfo.GetStat(statType) >= GetStatCap(charInfo, statType)) HolCtrlUI.GuardFromMashing(node);    // the selection jumps: ignore quick presses
     }
 
     private bool HasSpentNewPoints => GetStatUsed(charInfo) > initialPoints[charID].Sum();

@@ -91,7 +91,6 @@ public sealed class uiArcadeUpgrade : GameScreen
             uiArcade.stats[statType]++;
             Global.StampChange("MyCharRecords_Obj");
             UpdateDisplay();
-            if (uiArcade.stats[statType] >= uiArcade.MaxPointsPerStat) HolCtrlUI.GuardFromMashing(node);    // the selection jumps: ignore quick presses
         }
     }
 
