@@ -72,8 +72,7 @@ internal sealed class InputDevices : IInput
     private void PollMouse(GameWindow window)
     {
         MouseState previousMouse = mouseState;
-        mouseState = window.IsActive ? Mouse.GetState(window.Window)
-            : new(mouseState.X, mouseState.Y, mouseState.ScrollWheelValue, default, default, default, default, default);
+        mouseState = Mouse.GetState(window.Window);
         bool wasHeld = IsPointerHeld;
         MouseButtonEvent? click = Sdl.TakeMouseButtonEvent();
         IsPointerHeld = window.IsActive && (click?.IsDown ?? mouseState.LeftButton == ButtonState.Pressed);
