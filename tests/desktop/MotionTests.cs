@@ -417,6 +417,24 @@ public class MotionTests
         }
     }
 
+    /// <summary>Its owner strikes with the other hand.</summary>
+    [Theory]
+    [InlineData("Bison", "attack")]
+    [InlineData("Crow", "attack")]
+    public void ALongWeaponThatRestsDoesNotTurnThereAndBack(string id, string move)
+    {
+        SetFighter(id);
+        MoveTimeline timeline = MoveTimeline.Record(id).First(timeline => timeline.ClipName == move);
+        var pose = new Pose();
+        float[] angles = [.. Enumerable.Range(0, timeline.HitBoxes.Min(box => box.Start)).Select(frame =>
+        {
+            clips.Find(move)!.Sample(frame / (timeline.FrameCount - 1f), bones, pose);
+            bones.ApplyPose(pose);
+            return bones.GetWeaponAngle(Side.Near);
+        })];
+        Assert.InRange(angles.Max() - angles.Min(), 0, MathF.Abs(angles[^1] - angles[0]) + 20);
+    }
+
     /// <summary>In the slow motion of a knock-out, every other game frame is without movement.</summary>
     [Theory]
     [InlineData(1)]
