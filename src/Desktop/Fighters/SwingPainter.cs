@@ -45,7 +45,7 @@ internal sealed class SwingPainter(QuadBatch batch, Primitives primitives)
         for (int i = 0; i <= SampleCount; i++)
         {
             float framesBefore = (SampleCount - i) * FramesPerSample;
-            clip.Sample(MathF.Max(0, MathF.Min(fraction, swing.HitFraction) - framesBefore * swing.ClipFractionPerFrame), figure.Bones, pose);
+            clip.Sample(MathF.Min(fraction, swing.HitFraction) - framesBefore * swing.ClipFractionPerFrame, figure.Bones, pose);
             figure.Bones.ApplyPose(pose);
             rootPosition = Vector2.Transform(figure.Bones.GetPosition(rootJoint), rigTransform);
             tipPosition = Vector2.Transform(Vector2.Transform(swing.ReachOffset, figure.Bones[swing.Joint]), rigTransform);
