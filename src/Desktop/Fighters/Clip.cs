@@ -48,9 +48,6 @@ internal sealed class Clip(Keyframe[] keyframes, params Swing[] swings)
         return this;
     }
 
-    /// <summary>Where the movement comes from: a move's first frame is already on the way.</summary>
-    public Pose StartPose => keyframes[0].Pose;
-
     /// <summary>The strike that has just landed, if there is one.</summary>
     public Swing? FindSwing(float fraction)
     {
