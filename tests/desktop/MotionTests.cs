@@ -170,6 +170,16 @@ public class MotionTests
     }
 
     [Fact]
+    public void AFighterRisesWithinFourFrames()
+    {
+        SetFighter("Shishima");
+        Vector2[] duckingPoints = [], points = [];
+        for (int i = 0; i < 20; i++) duckingPoints = ShowClip("crawl");
+        for (int i = 0; i < 4; i++) points = ShowClip("duck", .8f - .2f * i);
+        Assert.InRange(points[1].Y - duckingPoints[1].Y, .1f, .3f);
+    }
+
+    [Fact]
     public void ADiveDoesNotBeginBelowTheFloor()
     {
         SetFighter("Zambar");

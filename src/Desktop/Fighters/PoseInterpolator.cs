@@ -20,7 +20,8 @@ internal sealed class PoseInterpolator
     /// <summary>Degrees that an arm turns in a game frame, if there is time.</summary>
     private const float ArmDegreesPerFrame = 17;
     /// <summary>
-    /// Some clips run backwards. A clip whose time goes back by more than this has begun anew. A held fighter whose time jumps ahead is being tossed.
+    /// Some clips run backwards. A clip whose time goes back by more than this has begun anew, but for ducking: that is how a fighter stands up. A held
+    /// fighter whose time jumps ahead is being tossed.
     /// </summary>
     private const float MinRewind = .06f, MinTossJump = .03f;
     /// <summary>The clip of a fighter who is hit contains a flight. After a short one the time jumps ahead to the landing, which comes after this.</summary>
@@ -47,7 +48,7 @@ internal sealed class PoseInterpolator
     {
         bool isOtherClip = state.ClipName != lastState.ClipName, isTossed = state.ClipName == "grabbed" && state.Fraction > lastState.Fraction + MinTossJump;
         bool isLanding = state.ClipName == "hurt" && !isOtherClip && state.Fraction > MathF.Max(LandingFraction, lastState.Fraction + MinLandingJump);
-        bool isNewMotion = isOtherClip || isTossed || isLanding || state.Fraction < lastState.Fraction - MinRewind;
+        bool isNewMotion = isOtherClip || isTossed || isLanding || state.Fraction < lastState.Fraction - MinRewind && state.ClipName != "duck";
         bool isPaused = state.ElapsedFrames == 0, isTeleported = state.IsTeleported || lastState.ClipName == "" || isPaused
             && (isOtherClip || state.Fraction != lastState.Fraction);
         HasSnapped = false;
