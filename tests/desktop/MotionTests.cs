@@ -506,6 +506,19 @@ public class MotionTests
         Assert.Equal(-10, difference[PoseChannel.Spin], .01f);
     }
 
+    /// <summary>Arm and wrist turn in opposite directions, and only one of them by more than half a turn.</summary>
+    [Fact]
+    public void AHandDoesNotTurnOnceAroundWithItsWeapon()
+    {
+        SetFighter("Steve");
+        Pose pose = new(), to = new(), difference = new();
+        (pose[Side.Near, PoseChannel.Arm], pose[Side.Near, PoseChannel.Wrist]) = (130, -80);
+        (to[Side.Near, PoseChannel.Arm], to[Side.Near, PoseChannel.Wrist]) = (-100, 90);
+        difference.SetDifference(pose, to, bones);
+        pose.UnwrapAngles(to);
+        foreach (Pose turn in new[] { difference, pose }) Assert.InRange(turn[Side.Near, PoseChannel.Arm] + turn[Side.Near, PoseChannel.Wrist], 50, 60);
+    }
+
     /// <summary>Hands move over the head during a throw. Only giant swings and a punch turn an arm further.</summary>
     [Fact]
     public void ThrowsDoNotTurnArmsTooFar()

@@ -195,6 +195,7 @@ internal sealed class Pose
             const float maxDifference = 200;
             float difference = MathF.IEEERemainder(pose[side, PoseChannel.Arm], 360) - MathF.IEEERemainder(subtracted[side, PoseChannel.Arm], 360);
             if (MathF.Abs(difference) < maxDifference) this[side, PoseChannel.Arm] = difference;
+            this[side, PoseChannel.Wrist] -= 360 * MathF.Round(GetHandAngle(side) / 360);
         }
     }
 
@@ -225,5 +226,10 @@ internal sealed class Pose
     {
         for (int i = 0; i < ValueCount; i++)
             if (IsWrappingAngle(i)) values[i] += 360 * MathF.Round((reference.values[i] - values[i]) / 360);
+        foreach (Side side in (ReadOnlySpan<Side>)[Side.Near, Side.Far])
+            this[side, PoseChannel.Wrist] += 360 * MathF.Round((reference.GetHandAngle(side) - GetHandAngle(side)) / 360);
     }
+
+    /// <summary>It takes the shorter direction, too. If only its parts did, a long weapon could whirl once around.</summary>
+    private float GetHandAngle(Side side) => this[side, PoseChannel.Arm] + this[side, PoseChannel.Elbow] + this[side, PoseChannel.Wrist];
 }
