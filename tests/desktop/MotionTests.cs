@@ -454,6 +454,24 @@ public class MotionTests
         Assert.InRange(angles.Max() - angles.Min(), 0, MathF.Abs(angles[^1] - angles[0]) + 20);
     }
 
+    /// <summary>In the follow-through its owner bends lower, and the floor would turn it between his legs.</summary>
+    [Theory]
+    [InlineData("Hammer")]
+    [InlineData("Executor")]
+    public void ALongWeaponThatHasStruckTheFloorStaysThere(string id)
+    {
+        SetFighter(id);
+        MoveTimeline timeline = MoveTimeline.Record(id).First(timeline => timeline.ClipName == "lowAttack");
+        var pose = new Pose();
+        float[] angles = [.. new[] { timeline.HitBoxes[^1].Start, timeline.HitBoxes[^1].End }.Select(frame =>
+        {
+            clips.Find("lowAttack")!.Sample((frame - 1) / (timeline.FrameCount - 1f), bones, pose);
+            bones.ApplyPose(pose);
+            return bones.GetWeaponAngle(Side.Near);
+        })];
+        Assert.InRange(MathF.Abs(angles[1] - angles[0]), 0, 5);
+    }
+
     /// <summary>In the slow motion of a knock-out, every other game frame is without movement.</summary>
     [Theory]
     [InlineData(1)]

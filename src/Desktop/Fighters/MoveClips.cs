@@ -98,6 +98,8 @@ internal sealed partial class MoveClips
             // Follow-through: the body's weight goes into the blow.
             followThroughPose[PoseChannel.X] += .04f + .04f * bones.Heaviness;
             followThroughPose[PoseChannel.TorsoStretch] -= .02f + .03f * bones.Heaviness;
+            bones.ApplyPose(strikePose);
+            bones.PointWeapons(followThroughPose, bones.GetWeaponAngle(Side.Near), bones.GetWeaponAngle(Side.Far));     // the floor would turn them
             float previousFrame = keyframes[^1].Frame, freeFrames = blow.HitBox.Start - previousFrame;
             // A quick blow comes straight out of the stance. After another blow the limb has to come back first, or nobody would see the second one.
             int maxQuickFrames = i == 0 ? 4 : 2;
