@@ -329,6 +329,15 @@ public sealed class TeamEditorTests : IDisposable
         Assert.False(World.Exists(uiFade.instance), "the key that adds a fighter has also opened the upgrades");
     }
 
+    /// <summary>From there H upgrades that fighter, not the one who was selected in the team.</summary>
+    [Fact]
+    public void DownSelectsTheFighterOfTheCard()
+    {
+        OpenEditor("Steve", "Shishima");
+        foreach (string key in (string[])["Up", "Right", "Down"]) input.PressKey(key);
+        Assert.Equal("Steve", uiTeamSelect.selectedCharID);
+    }
+
     [Fact]
     public void KeysWorkAfterTheMouseHasRemovedTheLastFighter()
     {
