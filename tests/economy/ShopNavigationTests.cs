@@ -101,6 +101,22 @@ public sealed class ShopNavigationTests : IDisposable
         Assert.Equal("btnUpgrade1", Selection.Current?.Name);
     }
 
+    /// <summary>The button that led to the new fighter is gone or disabled afterwards. The next press would open the shop for gems.</summary>
+    [Theory]
+    [InlineData("uiDaily", "btnBuy/btnBuy")]
+    [InlineData("uiDirect", "btnDirect")]
+    public void SelectionIsOnTheBackButtonAfterAFighterIsHired(string screen, string buyButton)
+    {
+        _ = new FakeInput();
+        (uiDirect.selectedCharID, uiDirect.starCount, Global.charList) = ("Pauline", 2, ["Pauline"]);
+        Node draft = World.Instantiate("uiCharDraft")!, shop = World.Instantiate(screen)!;
+        Global.Profile.menus.navigationHistory.Add((screen, "Canvas/iPhoneXScaling/" + buyButton));
+        NavigationHistory.OnNavigated(draft, "", shop);
+        World.Destroy(draft);
+        FakeInput.RunFrames(3);
+        Assert.Equal("btnBack", Selection.Current?.Name);
+    }
+
     /// <summary>Who turns pages back presses once too often.</summary>
     [Fact]
     public void SelectionDoesNotGoToTheBackButtonOnTheFirstPage()

@@ -209,8 +209,8 @@ public sealed partial class HolCtrlUI : Component
         Selectable? choice = null;
         if (GameScreen.Topmost?.DefaultControl is { } primary && IsUsable(primary)) choice = primary.Get<Selectable>();
         else
-            foreach (Selectable control in Selection.Controls)
-                if (control.node.Get<HLSetFocus>() is { Enabled: true } && CanBeFirst(control)) choice = control;
+            choice = Selection.Controls.LastOrDefault(static control => control.Get<HLSetFocus>() is { Enabled: true } && CanBeFirst(control))
+                ?? Selection.Controls.LastOrDefault(static control => control.Get<HLSetFocus>() != null && CanBeFirst(control));
         if (choice == null)
             foreach (Selectable control in Selection.Controls)
                 if (CanBeFirst(control) && (choice == null || IsFurtherUpOrRight(control.node.Position, choice.node.Position))) choice = control;
