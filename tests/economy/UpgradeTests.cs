@@ -207,6 +207,20 @@ public sealed class UpgradeTests : IDisposable
         static string ListWornItems(string id) => string.Join(' ', Global.getCharInfo(id).itemList.Where(item => item != null).Select(item => item.fullName));
     }
 
+    [Fact]
+    public void TheSameKeyPutsAnItemOnAndTakesItOff()
+    {
+        var input = new FakeInput();
+        uiPopupItems.skinID = "Steve";
+        Selection.Current = World.Instantiate("uiPopupItems").Part("Canvas/iPhoneXScaling/uiPopupUpgrade/itemInfo/btnEquip");
+        foreach (string expectedSelection in (string[])["btnUnEquip", "btnEquip"])
+        {
+            FakeInput.RunFrames(60);
+            input.PressKey("N");
+            Assert.Equal(expectedSelection, Selection.Current?.Name);
+        }
+    }
+
     /// <summary>Some fighters wear skins, and Joe has joined since the list was made.</summary>
     [Theory]
     [InlineData(GameMode.Story)]
