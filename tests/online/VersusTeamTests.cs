@@ -30,6 +30,26 @@ public sealed class VersusTeamTests : IDisposable
         return screen;
     }
 
+    /// <summary>Painting an arena takes seconds on a slow computer, so it begins while the player still looks at it. Others he only passes by.</summary>
+    [Theory]
+    [InlineData("uiStageSelectPVP", 406)]
+    [InlineData("uiCoopSelect", 206)]
+    public void TheChosenArenaIsPaintedAhead(string screen, int stageID)
+    {
+        if (screen == "uiCoopSelect") Global.mode = GameMode.Tour;
+        Array.Fill(Global.unlockedStageID, 25);
+        World.Instantiate(screen);
+        for (int stage = 1; stage <= 6; stage++)
+        {
+            FakeInput.RunFrames(10);
+            if (stage > 1) uiCoopSelect.instance?.btnNext();
+            uiStageSelectPVP.Instance?.btnStage(stage);
+        }
+        Assert.Empty(Drawable.AllShown.OfType<Scenery>());
+        FakeInput.RunFrames(40);
+        Assert.Equal([new StageInfo(stageID).mapID], Drawable.AllShown.OfType<Scenery>().Select(scenery => scenery.ArenaNumber));
+    }
+
     /// <summary>The player owns Joe and two skins. A tour has only one fighter, and leaves the other places empty.</summary>
     [Theory]
     [InlineData("", "", "Joe Steve Charlotte")]

@@ -135,6 +135,7 @@ public sealed partial class uiCoopSelect : GameScreen
     {
         Part<Image>("mapThumb").Sprite = Common.loadSlicedSprite("thumbStage" + ArenaInfo.BaseArenaOf(SelectedStageInfo.mapID), "mapThumbnails");
         Part<Text>("txtStageName").Value = TextDB.GetMapName(SelectedStageInfo.mapID);
+        if (!isStageClear) PreloadChosenArena(SelectedStageInfo.mapID);
         Part<Text>("txtCoins").Value = MultiScore.coinEarned <= 9 ? "00" + MultiScore.coinEarned : $"{MultiScore.coinEarned}";
         ShowFighterLevel();
         ShowTeamPortraits("", Global.teamListCoop);

@@ -57,6 +57,7 @@ public sealed class uiStageSelectPVP : GameScreen
         int arenaID = Global.currentStageInfo.mapID;
         Part<Image>("mapThumb").Sprite = LoadThumbnail(arenaID);
         Part<Text>("txtStageName").Value = TextDB.GetMapName(arenaID);
+        PreloadChosenArena(arenaID);
         foreach (Button stageButton in Part("stages").GetInChildren<Button>())
             stageButton.Get<ControlStyle>().Color = stageButton.node.Name == "stage" + selectedStageID ? UIColors.Yellow : UIColors.White;
     }
