@@ -77,6 +77,27 @@ public class TourTests
         World.Reset();
     }
 
+    /// <summary>Where the player chooses the first stop, and on the way to the next.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ATugOfWarSaysHowItIsWon(bool isOnTheWay)
+    {
+        using var session = new TestSession();
+        _ = new FakeInput();
+        Global.mode = GameMode.Tour;
+        (Global.stageID, Global.unlockedStageID[Global.modeID()]) = (4, 20);
+        if (isOnTheWay) World.Add(new Node("fight")).Add<uiFrameManager>();
+        Node screen = World.Instantiate("uiCoopSelect")!;
+        FakeInput.RunFrames(60);
+        while (uiCoopSelect.selectedStageID < 5) uiCoopSelect.instance!.btnNext();
+        Node line = screen.Find("Canvas/iPhoneXScaling/txtBody")!;
+        Assert.True(line.IsShown);
+        Assert.EndsWith(Services.Locale.GetText("ruleTugOfWar/line"), line.Get<Text>()!.Value);
+        Global.mode = GameMode.None;
+        World.Reset();
+    }
+
     [Theory]
     [InlineData("pointer")]
     [InlineData("Escape")]

@@ -91,7 +91,7 @@ public static class TextDB
         if (stage.isFFA) return Localize(isTimed ? "ruleFFA/timed" : "ruleFFA/line");
         string? lineTextKey = GetBattleKindTextKey(stage, stageID) switch
         {
-            "ruleTugOfWar" => isTimed ? "ruleTugOfWar/timed" : "ruleTugOfWar/line",
+            "ruleTugOfWar" => GetTugOfWarTextKey(stage),
             _ when isTimed => "ruleTimeBattle/line",
             "ruleBossFight" when enemyCount > 1 => Array.FindIndex(stage.enemyList, stage.IsBoss) >= enemiesAtOnce ? "ruleLateBoss/line"
                 : stage.enemyList.Count(stage.IsBoss) > 1 ? "ruleBosses/line" : "ruleBossFight/line",
@@ -107,6 +107,9 @@ public static class TextDB
             _ => $"{sides} {Localize(lineTextKey)}",
         };
     }
+
+    /// <summary>The sentence that says how a tug of war is won.</summary>
+    public static string GetTugOfWarTextKey(StageInfo stage) => stage.time > 0 ? "ruleTugOfWar/timed" : "ruleTugOfWar/line";
 
     private static string GetBattleKindTextKey(StageInfo stage, int stageID)
     {

@@ -151,7 +151,9 @@ public sealed partial class uiCoopSelect : GameScreen
             card.Part("chosen").Show(n == selectedStageID);
             if (n < LastStage) Part("barStage/barFill/fill" + (n - 1)).Show(n < selectedStageID);
         }
-        Part("txtBody").Show(!isStageClear);
+        Part("txtBody").Show(!isStageClear || SelectedStageInfo.isSeeSaw);
+        Part<Text>("txtBody").Value = !SelectedStageInfo.isSeeSaw ? UIBuilder.Localize("uiCoopSelect/txtBody")
+            : $"{UIBuilder.Localize("ruleTugOfWar")} · {UIBuilder.Localize(TextDB.GetTugOfWarTextKey(SelectedStageInfo))}";
         Part(nameof(uiNetcodeSelect)).Show(!isStageClear);
         Part("btnGo").Show(!isStageClear);
         Part("btnBack").Show(!isStageClear);
