@@ -1,6 +1,6 @@
 using Xunit.Runner.InProc.SystemConsole;
 
-namespace Strovia.Tests;
+namespace Strovia.Tests.core;
 
 /// <summary>
 /// Entry point of the test program. Called as "Strovia.Tests save FILE" it saves as fast as it can and prints a number after each save, until it is

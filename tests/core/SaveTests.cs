@@ -4,7 +4,7 @@ using System.Text;
 using System.Text.Json.Nodes;
 using CompressString;
 
-namespace Strovia.Tests;
+namespace Strovia.Tests.core;
 
 public sealed class SaveTests : IDisposable
 {

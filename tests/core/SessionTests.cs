@@ -1,6 +1,6 @@
 using Strovia.Game;
 
-namespace Strovia.Tests;
+namespace Strovia.Tests.core;
 
 public sealed class SessionTests : IDisposable
 {

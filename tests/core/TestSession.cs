@@ -1,4 +1,4 @@
-namespace Strovia.Tests;
+namespace Strovia.Tests.core;
 
 /// <summary>A new player on a new device, with a log that tests can read.</summary>
 internal sealed class TestSession : ILog, IDisposable

@@ -1,6 +1,6 @@
 using Strovia.Desktop.Drawing;
 
-namespace Strovia.Tests.Desktop;
+namespace Strovia.Tests.desktop;
 
 public class AsyncCacheTests
 {

@@ -3,7 +3,7 @@ using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Fighters;
 using Strovia.Game.movescripts;
 
-namespace Strovia.Tests.Desktop;
+namespace Strovia.Tests.desktop;
 
 public class FigureTests
 {

@@ -3,7 +3,7 @@ using Strovia.Desktop.Fighters;
 using Strovia.Game.movescripts;
 using Side = Strovia.Desktop.Fighters.Side;
 
-namespace Strovia.Tests.Desktop;
+namespace Strovia.Tests.desktop;
 
 /// <summary>Animations blend: no body part jumps between two frames, and feet on the ground don't slide.</summary>
 public class MotionTests

@@ -6,7 +6,7 @@ using Strovia.Desktop.Effects;
 using Strovia.Desktop.Fighters;
 using Strovia.Desktop.Interface;
 
-namespace Strovia.Tests.Desktop;
+namespace Strovia.Tests.desktop;
 
 /// <summary>The files in content/look are written by hand: these tests find mistakes before somebody plays that arena or fighter.</summary>
 public class SceneryTests

@@ -1,4 +1,4 @@
-namespace Strovia.Tests;
+namespace Strovia.Tests.engine;
 
 public class StageGeometryTests
 {

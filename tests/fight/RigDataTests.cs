@@ -1,4 +1,4 @@
-namespace Strovia.Tests;
+namespace Strovia.Tests.fight;
 
 public class RigDataTests
 {

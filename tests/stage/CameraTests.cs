@@ -1,4 +1,4 @@
-namespace Strovia.Tests.Stage;
+namespace Strovia.Tests.stage;
 
 public class CameraTests
 {
