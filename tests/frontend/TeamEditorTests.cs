@@ -79,9 +79,10 @@ public sealed class TeamEditorTests : IDisposable
     [Fact]
     public void ShortCardDragAddsNobody()
     {
-        OpenEditor("Steve");
+        OpenEditor("Shishima");
+        Assert.True(FindPart("btnSkin").Active);
         DragPointer(FindCard("Zambar").Position, 0, .7f);
-        Assert.Equal("Steve", TeamText);
+        Assert.Equal(("Shishima", false), (TeamText, FindPart("btnSkin").Active));      // it would change nobody's skin
         Assert.Null(FindPart("world/Zambar"));
     }
 

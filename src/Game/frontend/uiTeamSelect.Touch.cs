@@ -25,8 +25,9 @@ public sealed partial class uiTeamSelect
     public void btnCardDn(Node card)
     {
         if (objDrag != null) return;
-        selectedCharID = card.Name;
+        selectedCharID = Global.GetWornSkin(card.Name);
         selectedCard = card;
+        ShowSkinButtons();
         startDragPos = dragPos = worldLayer.ToLocal(card.Position) with { z = 20 };
         isDraggingCards = true;
         velX = 0;
