@@ -169,6 +169,21 @@ public sealed class StatsScreenTests : IDisposable
     }
 
     [Fact]
+    public void AnOvertakenAnswerDoesNotReplaceTheNewerPage()
+    {
+        server.AnswerTexts["match_history"] = """{"state":"ok","total_pages":3,"matches":[]}""";
+        Node screen = OpenScreen("uiPVPWorldHistory");
+        server.HoldAnswer("match_history");
+        Press(screen, "panelRight/btnNext");
+        server.AnswerTexts["match_history"] = $$"""{"state":"ok","total_pages":3,"matches":[{{MatchJson}}]}""";
+        Press(screen, "panelRight/btnNext");
+        server.ReleaseAnswer("""{"state":"ok","total_pages":3,"matches":[]}""");
+        FakeInput.RunFrames(3);
+        Assert.Equal("Tim", ReadText(screen, "panelLeft/pvpResult/txtPlayer2"));
+        Assert.False(screen.Find("txtEmpty")!.Active);
+    }
+
+    [Fact]
     public void AnyFighterCanBeChosen()
     {
         server.AnswerTexts["char_leaderboard"] = """{"state":"ok","total_pages":3,"rankings":[]}""";
