@@ -62,6 +62,7 @@ public class MemoryPrefs : IPrefs
     /// <param name="json">As <see cref="ToJson"/> makes it. From any other nothing is read.</param>
     public MemoryPrefs(string json)
     {
+        if (json == "") return;                             // nothing was saved yet
         try
         {
             Read(System.Text.Encoding.UTF8.GetBytes(json));
