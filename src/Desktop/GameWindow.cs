@@ -274,10 +274,10 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     /// <summary>Keeps the curtain closed until the new scene is painted, so that it doesn't appear in pieces. Online matches don't wait.</summary>
     private bool KeepWaitingForScene(double elapsedSeconds)
     {
-        bool isCurtainClosed = uiFade.instance is { HasSwappedScreens: true, IsOpening: false } && !Global.isMulti, wasWaiting = isWaitingForScene;
+        bool isCurtainClosed = uiFade.instance is { HasSwappedScreens: true, IsOpening: false } && !Global.isMulti, wasCurtainClosed = sceneWaitSeconds > 0;
         sceneWaitSeconds = isCurtainClosed ? sceneWaitSeconds + elapsedSeconds : 0;
         isWaitingForScene = isCurtainClosed && !IsFullyDrawn && sceneWaitSeconds < LoadTimeoutSeconds;
-        if (wasWaiting && !isWaitingForScene) GlibcHeap.Trim();
+        if (wasCurtainClosed && !isCurtainClosed) GlibcHeap.Trim();
         return isWaitingForScene;
     }
 
