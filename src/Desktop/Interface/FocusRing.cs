@@ -57,7 +57,7 @@ internal sealed class FocusRing(QuadBatch batch, ControlCache cache)
             float remainingFlight = (float)((flightEndsAt - World.RealSeconds) / FlightSeconds);
             Draw(Matrix3x2.Lerp(targetTransform, startTransform, remainingFlight * remainingFlight));
         }
-        else if (Selection.IsVisible && HLShowButton.SubmitSign is { Length: > 0 } keyName)
+        else if (Selection.IsVisible && HLShowButton.SubmitSign is { Length: > 0 } keyName && focusedControl?.Get<Selectable>() is { HasPressAction: true })
         {
             Vec2 maxPosition = Services.Device.WindowSize - new Vec2(KeySignSize, KeySignSize) * keySignTransform.M22;    // keeps the key within the window
             (keySignTransform.M31, keySignTransform.M32) = (MathF.Min(keySignTransform.M31, maxPosition.x), MathF.Min(keySignTransform.M32, maxPosition.y));

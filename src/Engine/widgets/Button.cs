@@ -23,5 +23,6 @@ public sealed class Button : Selectable
     public void ReplaceClickHandlers(Action handler) { handlers.Clear(); handlers.Add(handler); }
     public void Click() { foreach (Action h in handlers.ToArray()) h(); }
     public override void Press() => Click();
+    public override bool HasPressAction => handlers.Count > 0;
     protected override void OnCloned() => handlers = [.. handlers];
 }

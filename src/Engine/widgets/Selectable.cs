@@ -35,4 +35,5 @@ public abstract class Selectable : Component
 
     /// <summary>What a click of the pointer, or the select key, does.</summary>
     public virtual void Press() { }
+    public virtual bool HasPressAction => true;
 }
