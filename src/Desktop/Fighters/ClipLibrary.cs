@@ -10,7 +10,7 @@ internal sealed class ClipLibrary(FighterLook fighter, Skeleton bones, IReadOnly
         ["attack"] = "punch", ["lowAttack"] = "lowKick", ["upper"] = "uppercut", ["skillX"] = "punch", ["skillY"] = "throwBall",
         ["jumpX"] = "jumpAttack", ["jumpY"] = "throwBall", ["jumpSuper"] = "super", ["suck"] = "throwBall", ["swipe"] = "punch",
         ["grab2"] = "grab", ["grab3"] = "grab", ["grabS"] = "grab", ["bossIntro"] = "intro", ["bossIntro2"] = "intro", ["sidekickIntro"] = "intro",
-        ["combine"] = "super",
+        ["combine"] = "intro",
     };
 
     /// <summary>The prefix of a name that consists of a pose and a face: the fighter stays in that pose, breathing.</summary>
