@@ -122,7 +122,7 @@ public sealed partial class HolCtrlUI : Component
     {
         IInput input = Services.Input;
         if (HasMouseMoved()) Services.Device.IsPointerVisible = true;
-        if (HasMouseMoved() || input.WasPointerPressed) Selection.IsVisible = false;
+        if (HasMouseMoved() || input.WasPointerPressed || input.WheelDelta != 0) Selection.IsVisible = false;
         if (input.IsAnyButtonPressed) Selection.IsVisible = true;
         if (!input.HasBeenPolled || !GameScreen.IsFightOpen) return;
         for (int p = 0; p < PlayerCount; p++)
