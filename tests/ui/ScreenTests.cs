@@ -405,6 +405,15 @@ public sealed partial class ScreenTests : IDisposable
         field.MaxLength = 7;
         field.Type("🥊");
         Assert.Equal("Guest7", field.Value);                    // not half a character
+        field.SetSilently("Guest", isSuggestion: true);
+        foreach (string typed in (string[])["Bo", "Ann"])
+        {
+            FakeInput.RunFrames(20);
+            input.PressKey("Enter");
+            input.TypeText(typed);
+            Assert.Equal(typed, field.Value);
+            input.PressKey("Escape");                           // brings the suggestion back
+        }
         FakeInput.RunFrames(20);
         input.PressKey("M");
         Assert.Equal(1, backCount);

@@ -7,7 +7,7 @@ public static class TextInput
 {
     private static TextField? targetField;
     private static string originalText = "";
-    private static bool isTypingOnKeypad;
+    private static bool wasSuggestion, isTypingOnKeypad;
 
     /// <summary>The field that is written into. To be selected isn't enough.</summary>
     public static TextField? ActiveField => World.Exists(targetField) && targetField.node.IsShown ? targetField : null;
@@ -24,7 +24,7 @@ public static class TextInput
 
     internal static void Begin(TextField field)
     {
-        if (field != ActiveField) (targetField, originalText) = (field, field.Value);
+        if (field != ActiveField) (targetField, originalText, wasSuggestion) = (field, field.Value, field.IsSuggestion);
     }
 
     internal static bool IsEditing(TextField field) => targetField == field;
@@ -40,7 +40,7 @@ public static class TextInput
     /// <summary>Ends typing and restores the text from before.</summary>
     public static void Cancel()
     {
-        ActiveField?.Value = originalText;
+        if (ActiveField is { } field) (field.Value, field.IsSuggestion) = (originalText, wasSuggestion);
         targetField = null;
     }
 
