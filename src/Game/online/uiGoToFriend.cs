@@ -28,7 +28,7 @@ public sealed class uiGoToFriend : GameScreen
             char character = KeypadCharacters[i];
             Button key = panel.Button("key" + i, KeysX + i % 3 * (KeyWidth + Gap), KeysY + i / 3 * (KeyHeight + Gap), KeyWidth, KeyHeight,
                 () => goToFriend.AddCharacter(character), UIColors.Neutral, $"{character}", 34);
-            if (i == 0) key.node.Add<HLSetFocus>();
+            if (i == 0) key.node.Add(new HLSetFocus { Enabled = false });       // selected first, unless OnStart selects btnYes
         }
         panel.Button("btnDelete", 666, KeysY, 272, KeyHeight, () => goToFriend.AddCharacter('\b'), UIColors.Neutral, textSize: 24, icon: "back");
         panel.TextBox("txtBody", 666, KeysY + KeyHeight + 14, 272, 214, 20, Align.Left);

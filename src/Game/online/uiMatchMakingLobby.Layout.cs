@@ -22,7 +22,6 @@ public sealed partial class uiMatchMakingLobby
         BuildAlternatives(screen, matchMaking);
         Button cancelButton = screen.Bottom.Button("btnCancelSearch", 490, 610, 300, 78, matchMaking.LeaveSearch, textSize: 30);
         cancelButton.node.Add(new HLCheckButtonPress { PressBack = true });
-        cancelButton.node.Add<HLSetFocus>();
         return screen.Root;
     }
 

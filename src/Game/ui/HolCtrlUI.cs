@@ -174,12 +174,18 @@ public sealed partial class HolCtrlUI : Component
 
     private static GameScreen? lastTopScreen;
 
-    /// <summary>When another screen comes to the top, the selection begins at its <see cref="GameScreen.DefaultControl"/>.</summary>
+    /// <summary>
+    /// When another screen comes to the top, the selection begins at its <see cref="GameScreen.DefaultControl"/>. For marked controls that are
+    /// hidden, the first frame is over then: they don't take it when they appear, since the next press is meant for what the player has selected.
+    /// </summary>
     private static void ResetSelectionOnNewScreen()
     {
         GameScreen? topScreen = GameScreen.Topmost;
-        if (topScreen != lastTopScreen && topScreen?.DefaultControl != null) Selection.Current = null;
+        if (topScreen == lastTopScreen) return;
         lastTopScreen = topScreen;
+        if (topScreen?.DefaultControl != null) Selection.Current = null;
+        foreach (HLSetFocus mark in topScreen?.node.GetInChildren<HLSetFocus>() ?? [])
+            if (mark is not { Enabled: true, node.IsShown: true }) mark.framecount++;
     }
 
     /// <summary>
