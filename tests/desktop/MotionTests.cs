@@ -564,7 +564,7 @@ public class MotionTests
     [Fact]
     public void ACapeDoesNotLeapWhenItsWearerTurnsBackAtOnce()
     {
-        SetFighter("Vizarizo");
+        SetFighter("Emperor");
         for (int i = 0; i < 20; i++) ShowClip("stand");
         for (int i = 0; i < 3; i++) ShowClip("stand", facing: -1);
         float lastX = GetCapeX();

@@ -110,9 +110,10 @@ internal sealed class FigureModel
                         AddPiece(part, FromHeadUnits, shape.IsTail ? Joint.HeadTail : Joint.Head, GetLayer(shape, column == "head" ? 60 : 66),
                             shape.IsTail);
                         break;
-                    case "neck": AddPiece(part, FromTorsoUnits, shape.Layer is "57" or "over" ? Joint.Collar : Joint.Cape, GetLayer(shape, 10),
-                        canSquashOnFloor: true); break;
-                    case "body": AddPiece(part, FromRigUnits, shape.IsTail ? Joint.Tail : Joint.Pack, GetLayer(shape, 12), canSquashOnFloor: true); break;
+                    case "neck": AddPiece(part, FromTorsoUnits, shape.Layer is "57" or "over" ? Joint.Collar : shape.IsSymmetric ? Joint.Wings : Joint.Cape,
+                        GetLayer(shape, 10), canSquashOnFloor: true); break;
+                    case "body": AddPiece(part, FromRigUnits, shape.IsTail ? Joint.Tail : shape.IsSymmetric ? Joint.Torso : Joint.Pack,
+                        GetLayer(shape, 12), canSquashOnFloor: true); break;
                     case "floor": AddPiece(part, FromRigUnits, Joint.Floor, GetLayer(shape, 12)); break;
                     default: throw new InvalidDataException($"{part.ShapeName} can't be worn on the {column}.");
                 }
