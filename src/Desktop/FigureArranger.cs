@@ -91,7 +91,7 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
     {
         GameObj victimObj = victim.Fighter!;
         // Nobody slides about after the fight, neither the one who lies there nor the winner beside him.
-        if (victimObj.state is GameObj.ST_DIEEND or GameObj.ST_WAITWIN or GameObj.ST_WIN) victim.TargetDrawOffset = new(victim.Figure.DrawOffset.x, 0);
+        if (victimObj.hp <= 0 || victimObj.state is GameObj.ST_WAITWIN or GameObj.ST_WIN) victim.TargetDrawOffset = new(victim.Figure.DrawOffset.x, 0);
         if (FindOpponent(victim) is not { } attackerObj || GetActor(attackerObj) is not { } attacker)
         {
             victim.SetVictimState(VictimState.None, null);
@@ -122,8 +122,9 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
     {
         GameObj victim = victimActor.Fighter!;
         if (victim.state == GameObj.ST_GRABBED) return victim.objGrabber;
-        if (victim.state != GameObj.ST_VICTIMFLY && !victim.isHurtState(victim.state) && !victim.isBlockState(victim.state)) return null;
-        if (victim.state == GameObj.ST_DIEEND || victim.isHideState()) return null;          // the blow is over
+        // Whoever is knocked out is in nobody's way once the blow or his flight is over.
+        if (victim.state is not (GameObj.ST_VICTIMFLY or GameObj.ST_DIEFLY)
+            && (victim.isDieState() ? GetHitForce(victim) == 0 : !victim.isHurtState(victim.state) && !victim.isBlockState(victim.state))) return null;
         GameObj? attacker = victim.objAttacker is Weapon projectile ? projectile.targetObj : victim.objAttacker ?? victimActor.Attacker?.Fighter;
         if (attacker is { IsFighter: true } && attacker != victim) return attacker;
         GameObj? nearest = null;
@@ -138,7 +139,8 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
     private static float GetHitForce(GameObj victim)
     {
         const float usualHitstop = 8;
-        if (victim.shakeFrame == 0 && victim.stateFrame > HitstopDelay) return 0;
+        // A body that comes to rest or vanishes enters a new state, but without a blow.
+        if (victim.shakeFrame == 0 && victim.stateFrame > HitstopDelay || victim.state is GameObj.ST_DIEEND or GameObj.ST_DIEINVIS) return 0;
         float stateFactor = victim.isBlockState(victim.state) ? .4f : victim.hp <= 0 ? 2 : victim.isFallState(victim.state) ? 1.3f
             : victim.state switch { GameObj.ST_HURTWEAK or GameObj.ST_HURTBALL => .55f, GameObj.ST_HURTMID => .8f, _ => 1 };
         return stateFactor * Math.Clamp(victim.shakeDelay / usualHitstop, .7f, 1.25f);

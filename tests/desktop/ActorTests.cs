@@ -8,17 +8,18 @@ namespace Strovia.Tests.desktop;
 public class ActorTests
 {
     /// <summary>The blow throws him back, but not once more when he has come to rest on the floor. There he is in nobody's way.</summary>
-    [Fact]
-    public void AKnockOutThrowsTheBodyBackOnce()
+    [Theory]
+    [InlineData(GameObj.ST_DIEFLY), InlineData(GameObj.ST_DIE)]
+    public void AKnockOutThrowsTheBodyBackOnce(int state)
     {
         using TestSession session = new();
         GameObj victim = StartDuel();
         (victim.hp, victim.shakeDelay, victim.hurtVel) = (0, 8, new(.1f, .1f));
-        victim.setState(GameObj.ST_DIEFLY);
+        victim.setState(state);
         var actors = new FigureArranger(static _ => null);
         int pushCount = 0;
         float lastForce = 0;
-        for (int i = 0; i < 10 || victim.stateFrame < 10 || victim.state != GameObj.ST_DIEEND; i++)
+        for (int i = 0; i < 150; i++)
         {
             FakeInput.RunFrames();
             actors.Update();
