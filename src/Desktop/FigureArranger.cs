@@ -126,7 +126,7 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
         if (victim.state is not (GameObj.ST_VICTIMFLY or GameObj.ST_DIEFLY)
             && (victim.isDieState() ? GetHitForce(victim) == 0 : !victim.isHurtState(victim.state) && !victim.isBlockState(victim.state))) return null;
         GameObj? attacker = victim.objAttacker is Weapon projectile ? projectile.targetObj : victim.objAttacker ?? victimActor.Attacker?.Fighter;
-        if (attacker is { IsFighter: true } && attacker != victim) return attacker;
+        if (attacker is { IsFighter: true } && attacker.teamID != victim.teamID) return attacker;
         GameObj? nearest = null;
         foreach (GameObj candidate in GameObj.fighterList)
             if (candidate.teamID != victim.teamID
