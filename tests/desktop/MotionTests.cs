@@ -330,6 +330,21 @@ public class MotionTests
         ListAssert.AssertNone("These hands leap", leaps);
     }
 
+    [Fact]
+    public void WhoeverFallsForLongTurnsOntoHisBackGradually()
+    {
+        const float fallSpeed = .1f;                        // the wind moves his limbs until he lies
+        SetFighter("Emperor");
+        Vector2[] lastPoints = [];
+        for (int i = 20; i < 50; i++)
+        {
+            position.y -= fallSpeed;
+            Vector2[] points = ShowClip("hurt", i * .02f);
+            if (i > 30) Assert.InRange(GetLargestMove(lastPoints, points), 0, .7f);
+            lastPoints = points;
+        }
+    }
+
     /// <summary>The fight lets him lie as soon as he has touched the edge of a platform, but not where he bounces.</summary>
     [Theory]
     [InlineData(3, .7f)]
