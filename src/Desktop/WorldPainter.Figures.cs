@@ -129,8 +129,12 @@ internal sealed partial class WorldPainter
         figurePainter.Draw(bakedFigure, pose, transform, Tint.None,
         Tint.Of(Colours.GetTypeColour(bakedFigure.Fighter.Type).Mix(SKColors.White, whiteness).WithOpacity(.8f)));
 
-    /// <summary>How far a fighter's feet are above his shadow, in his own units; the largest number for figures on a menu screen.</summary>
-    private static float GetHeightAboveFloor(Actor actor) => actor is { Fighter.shadow: { } shadow, Figure.node: var figureNode } && World.Exists(shadow)
+    /// <summary>
+    /// How far a fighter's feet are above his shadow, in his own units; the largest number for figures on a menu screen, and for whoever lies knocked out,
+    /// perhaps at an edge from which his shadow has fallen.
+    /// </summary>
+    private static float GetHeightAboveFloor(Actor actor) =>
+        actor is { Fighter: { state: not GameObj.ST_DIEEND, shadow: { } shadow }, Figure.node: var figureNode } && World.Exists(shadow)
         ? MathF.Max(0, figureNode.Position.y - shadow.Position.y) / MathF.Max(.1f, MathF.Abs(figureNode.LocalScale.y)) : float.MaxValue;
 
     /// <summary>The same where he will be in a moment: a thrown fighter may come down on a platform that isn't below him yet.</summary>
