@@ -87,17 +87,10 @@ public sealed class Animator : Component
 
 public enum MaskRule { Ignore, VisibleOutside, VisibleInside }
 
-/// <summary>A rectangle around its node, in world units, that hides or shows figures by their <see cref="MaskRule"/>.</summary>
+/// <summary>A rectangle around a figure's node "mask", in world units, that hides or shows this figure by its <see cref="MaskRule"/>.</summary>
 public sealed class MaskArea : Component
 {
-    private static readonly List<MaskArea> allShown = [];
-
-    public static IReadOnlyList<MaskArea> AllShown => allShown;
-
     public Vec2 Size;
-
-    public override void OnEnable() => allShown.Add(this);
-    public override void OnDisable() => allShown.Remove(this);
 }
 
 /// <summary>
