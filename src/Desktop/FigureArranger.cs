@@ -141,7 +141,7 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
     {
         const float bodyReach = .7f;
         float offset = lyingActor.Figure.DrawOffset.x;
-        return bodyReach * IsOverEdge(offset - bodyReach).CompareTo(IsOverEdge(offset + bodyReach));
+        return !HasFloorAt(lyingActor, 0) ? 0 : bodyReach * IsOverEdge(offset - bodyReach).CompareTo(IsOverEdge(offset + bodyReach));
 
         bool IsOverEdge(float x) => !HasFloorAt(lyingActor, x) && !GameObj.inWall(lyingActor.Fighter!.Position + new Vec3(x, bodyReach));
     }

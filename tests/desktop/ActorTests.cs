@@ -37,19 +37,20 @@ public class ActorTests
         FightSetup.End();
     }
 
-    /// <summary>At a wall the floor ends, too, but he doesn't slide away from it.</summary>
+    /// <summary>At a wall the floor ends, too, but he doesn't slide away from it, nor into it while he flies.</summary>
     [Theory]
     [InlineData(-1, false)]
     [InlineData(1, false)]
     [InlineData(1, true)]
-    public void WhoeverLiesAtTheEdgeOfAPlatformIsDrawnOnIt(int side, bool hasWall)
+    [InlineData(1, true, .5f)]
+    public void WhoeverLiesAtTheEdgeOfAPlatformIsDrawnOnIt(int side, bool hasWall, float flightHeight = 0)
     {
         const float height = 3, halfWidth = 1.1f;
         using TestSession session = new();
         GameObj victim = StartDuel();
         StageGeometry.Current.AddOneWay("board", -halfWidth, halfWidth, height);
         if (hasWall) StageGeometry.Current.AddWall(halfWidth);
-        (victim.hp, victim.Position) = (0, new(side * halfWidth, height));
+        (victim.hp, victim.Position) = (0, new(side * halfWidth, height + flightHeight));
         victim.setState(GameObj.ST_DIEEND);
         var actors = new FigureArranger(static _ => null);
         for (int i = 0; i < 40; i++)
