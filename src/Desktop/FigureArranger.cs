@@ -90,7 +90,7 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
     private void UpdateVictim(Actor victim)
     {
         GameObj victimObj = victim.Fighter!;
-        // Nobody slides about after the fight, neither the one who lies there nor the winner beside him.
+        // Whoever is knocked out doesn't slide about, and neither does a winner.
         if (victimObj.hp <= 0) victim.TargetDrawOffset = new(victim.Figure.DrawOffset.x + GetWayFromEdge(victim), 0);
         else if (victimObj.state is GameObj.ST_WAITWIN or GameObj.ST_WIN) victim.TargetDrawOffset = new(victim.Figure.DrawOffset.x, 0);
         if (FindOpponent(victim) is not { } attackerObj || GetActor(attackerObj) is not { } attacker)
