@@ -68,7 +68,11 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
         foreach (Actor actor in actors.Values)
             if (actor.IsKnockedOut && actor.Figure.node.IsShown) KnockedOut.Add(actor);
         foreach (Actor victim in Fighters) UpdateVictim(victim);
-        if (uiFrameManager.isGameOver()) LineUpWinners();
+        if (uiFrameManager.isGameOver())
+        {
+            LineUpWinners();
+            MoveWinnerFromLoser();
+        }
         else if (IsGroupFight)
         {
             SpreadVictims();
@@ -251,6 +255,19 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
             float x = winners[groupStart].Position.x - totalShift / (i - groupStart);
             for (int j = groupStart; i - groupStart > 1 && j < i; j++, x += spacing) MoveAside(winners[j].Actor, x - winners[j].Position.x);
         }
+    }
+
+    /// <summary>After a duel the winner may land where the loser lies. He is drawn beside him until the next round.</summary>
+    private void MoveWinnerFromLoser()
+    {
+        const float minDistance = 1.3f, maxHeightDifference = 2;
+        if (IsGroupFight || Fighters.Find(static actor => actor is { Fighter.hp: <= 0, VictimState: VictimState.None }) is not { } loser
+            || Fighters.Find(static actor => actor.Fighter!.hp > 0) is not { } winner) return;
+        Vec3 offset = winner.Fighter!.Position - loser.Fighter!.Position;
+        float loserOffset = loser.Figure.DrawOffset.x, distance = offset.x - loserOffset;
+        float newDistance = MathF.CopySign(minDistance, distance + winner.Figure.DrawOffset.x);
+        if (MathF.Abs(distance) < minDistance && MathF.Abs(offset.y) < maxHeightDifference && HasFloorAt(loser, loserOffset + newDistance))
+            winner.TargetDrawOffset = new(newDistance - distance, 0);
     }
 
     /// <summary>Moves a figure aside, unless it would then stand over a pit.</summary>

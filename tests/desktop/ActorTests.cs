@@ -7,7 +7,10 @@ namespace Strovia.Tests.desktop;
 
 public class ActorTests
 {
-    /// <summary>The blow throws him back, but not once more when he has come to rest on the floor. There he is in nobody's way.</summary>
+    /// <summary>
+    /// The blow throws him back, but not once more when he has come to rest on the floor. There he is in nobody's way, and only the winner of a duel
+    /// makes room for him.
+    /// </summary>
     [Theory]
     [InlineData(GameObj.ST_DIEFLY), InlineData(GameObj.ST_DIE)]
     public void AKnockOutThrowsTheBodyBackOnce(int state)
@@ -32,6 +35,9 @@ public class ActorTests
         GameObj attacker = Player.GetMyPlayer()!;
         attacker.Position = victim.Position;
         attacker.setState(GameObj.ST_ATTACK);
+        actors.Update();
+        Assert.Equal([true, false], actors.Fighters.Select(actor => MathF.Abs(actor.TargetDrawOffset?.x ?? 0) > 1));
+        uiFrameManager.state = uiFrameManager.ST_GAME;
         actors.Update();
         Assert.All(actors.Fighters, static actor => Assert.Equal(0, actor.TargetDrawOffset?.x ?? 0));
         FightSetup.End();
