@@ -294,17 +294,18 @@ internal sealed partial class MoveClips
         bones.ApplyPose(pose);
         Vector2 elbow = bones.GetPosition(Joint.Forearm), hand = Vector2.Transform(new(bones.FistRadius, 0), bones[Joint.Hand]);
         bool isWantedInFront = pose[PoseChannel.NearArmBehind] < 0;
-        if (IsHeadCovered() || !isWantedInFront
+        if (IsHeadCovered(Joint.Hand, heldCorners) || !isWantedInFront
             && (IsCrossingHead(bones.GetPosition(Joint.UpperArm), elbow) || IsCrossingHead(elbow, hand))) pose[PoseChannel.NearArmBehind] = 1;
         else if (!isWantedInFront) pose[PoseChannel.NearArmBehind] = 0;
-        if (!isWantedInFront && (IsCrossingHead(bones.GetPosition(Joint.FarUpperArm), bones.GetPosition(Joint.FarForearm))
+        if (IsHeadCovered(Joint.FarHand, farHeldCorners)
+            || !isWantedInFront && (IsCrossingHead(bones.GetPosition(Joint.FarUpperArm), bones.GetPosition(Joint.FarForearm))
             || IsCrossingHead(bones.GetPosition(Joint.FarForearm), bones.GetPosition(Joint.FarHand))))
             pose[PoseChannel.FarArmInFront] = 0;
         return pose;
     }
 
     /// <summary>The held thing covers more than the rim of the head.</summary>
-    private bool IsHeadCovered()
+    private bool IsHeadCovered(Joint hand, Vector2[][] heldCorners)
     {
         const float rimShare = .25f;
         Vector2 head = bones.GetPosition(Joint.Head);
@@ -313,7 +314,7 @@ internal sealed partial class MoveClips
             int windingCount = 0;
             for (int i = 0; i < corners.Length; i++)
             {
-                Vector2 from = Vector2.Transform(corners[i], bones[Joint.Hand]), to = Vector2.Transform(corners[(i + 1) % corners.Length], bones[Joint.Hand]);
+                Vector2 from = Vector2.Transform(corners[i], bones[hand]), to = Vector2.Transform(corners[(i + 1) % corners.Length], bones[hand]);
                 if (DistanceToSegment(head, from, to) < bones.HeadRadius * (1 - rimShare)) return true;
                 windingCount += MathF.Sign((to.X - from.X) * (head.Y - from.Y) - (to.Y - from.Y) * (head.X - from.X));
             }
