@@ -95,7 +95,7 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
     {
         GameObj victimObj = victim.Fighter!;
         // Whoever is knocked out doesn't slide about, and neither does a winner.
-        if (victimObj.hp <= 0) victim.TargetDrawOffset = new(victim.Figure.DrawOffset.x + GetWayFromEdge(victim), 0);
+        if (victimObj.hp <= 0 && !IsFlyingOff(victimObj)) victim.TargetDrawOffset = new(victim.Figure.DrawOffset.x + GetWayFromEdge(victim), 0);
         else if (victimObj.state is GameObj.ST_WAITWIN or GameObj.ST_WIN) victim.TargetDrawOffset = new(victim.Figure.DrawOffset.x, 0);
         if (FindOpponent(victim) is not { } attackerObj || GetActor(attackerObj) is not { } attacker)
         {
@@ -128,7 +128,7 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
         GameObj victim = victimActor.Fighter!;
         if (victim.state == GameObj.ST_GRABBED) return victim.objGrabber;
         // Whoever is knocked out is in nobody's way once the blow or his flight is over.
-        if (victim.state is not (GameObj.ST_VICTIMFLY or GameObj.ST_DIEFLY)
+        if (!IsFlyingOff(victim)
             && (victim.isDieState() ? GetHitForce(victim) == 0 : !victim.isHurtState(victim.state) && !victim.isBlockState(victim.state))) return null;
         GameObj? attacker = victim.objAttacker is Weapon projectile ? projectile.targetObj : victim.objAttacker ?? victimActor.Attacker?.Fighter;
         if (attacker is { IsFighter: true } && attacker.teamID != victim.teamID) return attacker;
@@ -139,6 +139,8 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
                 nearest = candidate;
         return nearest;
     }
+
+    private static bool IsFlyingOff(GameObj victim) => victim.state is GameObj.ST_VICTIMFLY or GameObj.ST_DIEFLY;
 
     /// <summary>The fight may leave him at the very edge of a platform, with half of his body in the air: this is the way to where it carries him.</summary>
     private static float GetWayFromEdge(Actor actor)
