@@ -18,7 +18,7 @@ internal static partial class HudLayout
         BuildButtons(screen);
         BuildTutorial(screen.Bottom);
         MultiScore.Build(screen);
-        screen.GiantText("txtLarge", 640, 300, 1160, 84, "").node.Active = false;
+        screen.GiantText("txtLarge", 640, 226, 1080, 84, "").node.Active = false;
         foreach (int size in new[] { 1, 2 }) TouchPad.Build(screen, "touchCtrl0size" + size, size).Active = false;
         netplayPulse.Build(screen.Left.Top);
         uiNoSignal.Build(screen.Top);
