@@ -68,11 +68,7 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
         foreach (Actor actor in actors.Values)
             if (actor.IsKnockedOut && actor.Figure.node.IsShown) KnockedOut.Add(actor);
         foreach (Actor victim in Fighters) UpdateVictim(victim);
-        if (uiFrameManager.isGameOver())
-        {
-            LineUpWinners();
-            MoveWinnerFromLoser();
-        }
+        if (uiFrameManager.isGameOver()) LineUpWinners();
         else if (IsGroupFight)
         {
             SpreadVictims();
@@ -256,21 +252,24 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
                 && MathF.Abs(winners[i].Position.y - winners[groupStart].Position.y) < maxHeightDifference; i++)
                 totalShift += (rightmostX += spacing) - winners[i].Position.x;
             float x = winners[groupStart].Position.x - totalShift / (i - groupStart);
-            for (int j = groupStart; i - groupStart > 1 && j < i; j++, x += spacing) MoveAside(winners[j].Actor, x - winners[j].Position.x);
+            if (i - groupStart == 1) MoveFromLosers(winners[groupStart].Actor);
+            else for (int j = groupStart; j < i; j++, x += spacing) MoveAside(winners[j].Actor, x - winners[j].Position.x);
         }
     }
 
-    /// <summary>After a duel the winner may land where the loser lies. He is drawn beside him until the next round.</summary>
-    private void MoveWinnerFromLoser()
+    /// <summary>A winner who stands alone may have landed where a loser lies. He is drawn beside him.</summary>
+    private void MoveFromLosers(Actor winner)
     {
         const float minDistance = 1.3f, maxHeightDifference = 2;
-        if (IsGroupFight || Fighters.Find(static actor => actor is { Fighter.hp: <= 0, VictimState: VictimState.None }) is not { } loser
-            || Fighters.Find(static actor => actor.Fighter!.hp > 0) is not { } winner) return;
-        Vec3 offset = winner.Fighter!.Position - loser.Fighter!.Position;
-        float loserOffset = loser.Figure.DrawOffset.x, distance = offset.x - loserOffset;
-        float newDistance = MathF.CopySign(minDistance, distance + winner.Figure.DrawOffset.x);
-        if (MathF.Abs(distance) < minDistance && MathF.Abs(offset.y) < maxHeightDifference && HasFloorAt(loser, loserOffset + newDistance))
-            winner.TargetDrawOffset = new(newDistance - distance, 0);
+        foreach (Actor loser in Fighters)
+        {
+            if (loser is not { Fighter.hp: <= 0, VictimState: VictimState.None, Figure.node.IsShown: true }) continue;
+            Vec3 offset = winner.Fighter!.Position - loser.Fighter!.Position;
+            float loserOffset = loser.Figure.DrawOffset.x, distance = offset.x - loserOffset;
+            float newDistance = MathF.CopySign(minDistance, distance + winner.Figure.DrawOffset.x);
+            if (MathF.Abs(distance) < minDistance && MathF.Abs(offset.y) < maxHeightDifference && HasFloorAt(loser, loserOffset + newDistance))
+                winner.TargetDrawOffset = new(newDistance - distance, 0);
+        }
     }
 
     /// <summary>Moves a figure aside, unless it would then stand over a pit.</summary>
