@@ -141,7 +141,7 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
     /// <summary>The fight may leave him at the very edge of a platform, with half of his body in the air: this is the way to where it carries him.</summary>
     private static float GetWayFromEdge(Actor actor)
     {
-        const float bodyReach = .7f;
+        const float bodyReach = 1;
         float offset = actor.Figure.DrawOffset.x;
         return actor.Motion is not { ClipPose.IsLying: true } || !HasFloorAt(actor, 0) ? 0
             : bodyReach * IsOverEdge(offset - bodyReach).CompareTo(IsOverEdge(offset + bodyReach));

@@ -108,7 +108,7 @@ public class ActorTests
             actor.UpdateTransform();
             actor.Motion.ClipPose[PoseChannel.LyingHipHeight] = i;
             if (hasWall || i == 1) Assert.Equal(0, actor.Figure.DrawOffset.x);
-            else if (i > 30) Assert.InRange(side * actor.Transform.M31, .2f, halfWidth - .6f);
+            else if (i > 30) Assert.InRange(side * actor.Transform.M31, 0, halfWidth - .9f);
         }
         FightSetup.End();
     }
