@@ -109,7 +109,7 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
         if (victimObj.shakeFrame > 0) attacker.IsHitting = victim.IsHit = true;
         if (victim.VictimState == VictimState.Struck) victim.HitForce = GetHitForce(victimObj);
         if (victim.VictimState != VictimState.Held) MoveApart(victim, victimObj, attacker, attackerObj);
-        else if (MoveClips.GetVictimOffset(GetHoldPose(victimObj, attackerObj)) is var holdOffset)
+        else if (MoveClips.GetVictimOffset(GetHoldPose(victimObj, attackerObj), victimObj.scale) is var holdOffset)
             victim.TargetDrawOffset = new(attackerObj.Facing * holdOffset.X, holdOffset.Y);
     }
 

@@ -11,15 +11,15 @@ internal sealed partial class MoveClips
     /// A held fighter is drawn at arm's length, or the two bodies would hide each other. This is the offset from where the fight holds the victim, in
     /// world units, x forward. A victim who is thrown to the rear goes over the thrower's head.
     /// </summary>
-    public static Vector2 GetVictimOffset(HoldPose victimPose)
+    public static Vector2 GetVictimOffset(HoldPose victimPose, float victimScale = LocalUnitSize)
     {
-        const float radiusX = 1.2f, radiusY = 1.6f, chestY = .85f, bodyLength = 2.5f * LocalUnitSize, halfThickness = .35f;
+        const float radiusX = 1.2f, radiusY = 1.6f, chestY = .85f, bodyLength = 2.5f, halfThickness = .54f;
         Vector2 fromChest = GetVictimMiddle(victimPose) - new Vector2(0, chestY);
         float relativeDistance = MathF.Max(.01f, new Vector2(fromChest.X / radiusX, fromChest.Y / radiusY).Length());
         Vector2 offset = fromChest * (MathF.Max(0, 1 - relativeDistance) / relativeDistance);
         // Never into the floor, not even with the head of a victim who hangs upside down.
         float angle = victimPose.RotZ * MathF.PI / 180,
-            lowestY = victimPose.Y + MathF.Min(0, MathF.Cos(angle)) * bodyLength - halfThickness * MathF.Abs(MathF.Sin(angle));
+            lowestY = victimPose.Y + victimScale * (MathF.Min(0, MathF.Cos(angle)) * bodyLength - halfThickness * MathF.Abs(MathF.Sin(angle)));
         return offset with { Y = MathF.Max(MathF.Max(0, -lowestY), offset.Y) };
     }
 
