@@ -257,14 +257,15 @@ internal sealed class FigureArranger(Func<string, BakedFigure?> findBakedFigure)
         }
     }
 
-    /// <summary>A winner who stands alone may have landed where a loser lies. He is drawn beside him.</summary>
+    /// <summary>A winner who stands alone may have stopped where a loser lies. He is drawn beside him.</summary>
     private void MoveFromLosers(Actor winner)
     {
         const float minDistance = 1.3f, maxHeightDifference = 2;
+        if (winner.Fighter!.vel.x != 0) return;
         foreach (Actor loser in Fighters)
         {
             if (loser is not { Fighter.hp: <= 0, VictimState: VictimState.None, Figure.node.IsShown: true }) continue;
-            Vec3 offset = winner.Fighter!.Position - loser.Fighter!.Position;
+            Vec3 offset = winner.Fighter.Position - loser.Fighter.Position;
             float loserOffset = loser.Figure.DrawOffset.x, distance = offset.x - loserOffset;
             float newDistance = MathF.CopySign(minDistance, distance + winner.Figure.DrawOffset.x);
             if (MathF.Abs(distance) < minDistance && MathF.Abs(offset.y) < maxHeightDifference && HasFloorAt(loser, loserOffset + newDistance))
